@@ -57,6 +57,22 @@ Named namedBy(TableColumns::Names names) {
     case UniversalTips: return {{"universal_tips"}};
     case UniversalFade: return {{"universal_fade"}};
     case Webview: return {{"webview"}};
+    case Actress: return {{"actress"}};
+    case ExActress: return {{"ex_actress"}};
+    case ArmamentDefault: return {{"armament_default"}};
+    case ArmamentSeries: return {{"armament_series"}};
+    case Aptitude: return {{"arbeit_aptitude"}};
+    case Company: return {{"company"}};
+    case GachaCaption: return {{"gacha_caption"}};
+    case GachaPack: return {{"gacha_group_pack"}};
+    case Nameplate: return {{"nameplate"}};
+    case QualityGrowth: return {{"quality_growth_types"}};
+    case StageReward: return {{"stage_reward"}};
+    case StateSetting: return {{"chara_state_setting"}};
+    case PassiveSkill: return {{"skillPassive"}};
+    case SkillDetail: return {{"skillDetail"}};
+    case SkillTrigger: return {{"skillTrigger"}};
+    case Shield: return {{"shieldParameter"}};
     }
     return {};
 }
@@ -89,21 +105,6 @@ Named effectOf(const std::string& table, int64_t type) {
     if (table != "attackEventEffectSet") return {};
     return {{"bundles", "playerBulletParameter", "enemyBulletParameter", "skillPassive"}}; // for events of any type
 }
-
-// These columns name rows of one table, wherever they stand.
-const std::map<std::string, const char*, std::less<>> namedEverywhere{{"actressId", "actress"},
-                                                                      {"actressIds", "actress"},
-                                                                      {"armaDefaultId", "armament_default"},
-                                                                      {"armaSeriesId", "armament_series"},
-                                                                      {"aptitudes", "arbeit_aptitude"},
-                                                                      {"captionId", "gacha_caption"},
-                                                                      {"company", "company"},
-                                                                      {"exActressId", "ex_actress"},
-                                                                      {"groupPackId", "gacha_group_pack"},
-                                                                      {"motionSetting", "chara_state_setting"},
-                                                                      {"nameplateId", "nameplate"},
-                                                                      {"qualityType", "quality_growth_types"},
-                                                                      {"stageReward", "stage_reward"}};
 
 class Checker {
 public:
@@ -180,8 +181,6 @@ private:
     void checkCell(const std::string& table, const std::string& row, const std::string& column,
                    const std::string& name) {
         if (column == "questId") need(table, row, column, name, stagesFor(table));
-        if (const auto of = namedEverywhere.find(column); of != namedEverywhere.end() && name != "none")
-            need(table, row, column, name, {of->second});
         for (const auto& route : MessageTableAccessor::tableFileNames())
             if (name.starts_with(route.prefix) && name.find(' ') == name.npos && rows_.hasAny({route.tableName}) &&
                 !rows_.has({route.tableName}, name))

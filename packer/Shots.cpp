@@ -176,25 +176,7 @@ void checkSkills(const KnownRows& rows) {
     }
 }
 
-// What a skill names and nobody has would be missing from it, and nobody would say so.
-void checkParts(const KnownRows& rows) {
-    constexpr struct {
-        const char *table, *column, *named;
-    } parts[] = {{"skillActive", "shieldId", "shieldParameter"},
-                 {"skillActive", "passiveList", "skillPassive"},
-                 {"skillPassive", "detailList", "skillDetail"},
-                 {"skillPassive", "activateTriggerList", "skillTrigger"},
-                 {"skillPassive", "deactivateTriggerList", "skillTrigger"},
-                 {"battle_buff_object", "buffs", "skillPassive"},
-                 {"badStatus", "skillId", "skillPassive"}};
-    for (const auto& [table, column, named] : parts)
-        for (auto [id, row] : rows.rowsOf(table).asMap()) {
-            const Value* cell = row.find(column);
-            if (!cell || !rows.hasAny({named})) continue;
-            for (const Value& each : cell->isList() ? cell->asList() : std::span(cell, 1))
-                if (const std::string name(each.asText()); !name.empty() && name != "none" && !rows.has({named}, name))
-                    rows.refuse(table, id.string(), column, rows.missing({named}, name));
-        }
+void checkShields(const KnownRows& rows) {
     for (auto [id, row] : rows.rowsOf("shieldParameter").asMap())
         if (numberOf(row, "hp") <= 0)
             rows.refuse("shieldParameter", id.string(), "hp", "needs to be above 0, or the shield breaks at once");
@@ -229,7 +211,7 @@ void checkShots(const KnownRows& rows) {
     checkCommands(rows);
     checkGuns(rows);
     checkSkills(rows);
-    checkParts(rows);
+    checkShields(rows);
     checkBullets(rows);
     checkBlows(rows);
     checkCombos(rows);

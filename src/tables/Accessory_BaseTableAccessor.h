@@ -15,16 +15,16 @@ public:
     Text getReading{this, "reading"};
     Id getAttachmentId{this, "attachmentId"};
     UInt getRegionMask{this, "regionMask"};
-    Id getActressId{this, "actressId"};
+    Id getActressId{this, "actressId", Names::Actress};
     Bool getIsDefault{this, "isDefault"};
     UInt getCost{this, "cost"};
     Text getHairId{this, "hairId"};
     Text getFaceId{this, "faceId"};
     Byte getSortFlag{this, "sortFlag"};
     Text getResourceIcon{this, "resourceIcon", Names::Bundle};
-    Id getNameplateId{this, "nameplateId"};
+    Id getNameplateId{this, "nameplateId", Names::Nameplate};
     Bool getIsExcludedBattle{this, "isExcludedBattle"};
-    Id getCompany{this, "company"};
+    Id getCompany{this, "company", Names::Company};
 };
 
 }

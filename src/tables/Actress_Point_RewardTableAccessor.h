@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Id getActressId{this, "actressId"};
+    Id getActressId{this, "actressId", Names::Actress};
     Byte getPointType{this, "pointType"};
     Float getTargetValue{this, "targetValue"};
     Ids getCatalogIds{this, "catalogIds", Names::Good};

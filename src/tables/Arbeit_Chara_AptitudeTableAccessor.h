@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     Text getCharaId{this, "charaId"};
-    Ids getAptitudes{this, "aptitudes"};
+    Ids getAptitudes{this, "aptitudes", Names::Aptitude};
     Text getAptitudeMatchMessage{this, "aptitudeMatchMessage"};
     Text getNormalMessage{this, "normalMessage"};
     UShort getCharaOvIcon{this, "charaOvIcon"};

@@ -11,7 +11,7 @@ public:
     Float getId{this, "id"};
     Text getName{this, "name"};
     Text getFlavorText{this, "flavorText"};
-    Ids getActressIds{this, "actressIds"};
+    Ids getActressIds{this, "actressIds", Names::Actress};
     SByte getHandLowerLimit{this, "handLowerLimit"};
 };
 

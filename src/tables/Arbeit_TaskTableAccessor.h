@@ -13,7 +13,7 @@ public:
     Text getDesc{this, "desc"};
     Text getIcon{this, "icon", Names::Bundle};
     SByte getAssignCount{this, "assignCount"};
-    Ids getAptitudes{this, "aptitudes"};
+    Ids getAptitudes{this, "aptitudes", Names::Aptitude};
     Long getRequiredScoreForSuccess{this, "requiredScoreForSuccess"};
     Long getRequiredScoreForGreatSuccess{this, "requiredScoreForGreatSuccess"};
     Id getFailureRewardId{this, "failureRewardId"};

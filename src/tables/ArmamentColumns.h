@@ -13,7 +13,7 @@ public:
     Text getDesc{this, "desc"};
     Text getReading{this, "reading"};
     Text getShortDesc{this, "shortDesc"};
-    Id getArmaSeriesId{this, "armaSeriesId"};
+    Id getArmaSeriesId{this, "armaSeriesId", Names::ArmamentSeries};
     Byte getCategory{this, "category"};
     Byte getType{this, "type"};
     Texts getPassiveSkills{this, "passiveSkills", Names::Skill};
@@ -40,12 +40,12 @@ public:
     Byte getMemocaSlotCount{this, "memocaSlotCount"};
     Bool getIsDefault{this, "isDefault"};
     Byte getAttribute2nd{this, "attribute2nd"};
-    Id getActressId{this, "actressId"};
-    Id getQualityType{this, "qualityType"};
+    Id getActressId{this, "actressId", Names::Actress};
+    Id getQualityType{this, "qualityType", Names::QualityGrowth};
     UShort getMaxLv{this, "maxLv"};
     UShort getMaterialExp{this, "materialExp"};
     Float getEnhanceCostScale{this, "enhanceCostScale"};
-    Id getCompany{this, "company"};
+    Id getCompany{this, "company", Names::Company};
 };
 
 }

@@ -22,7 +22,7 @@ public:
     Float getDamage{this, "damage"};
     Float getDamageRatio{this, "damageRatio"};
     Float getDamageInterval{this, "damageInterval"};
-    Text getSkillId{this, "skillId"};
+    Text getSkillId{this, "skillId", Names::PassiveSkill};
     Text getEffectId{this, "effectId", Names::Bundle};
     Text getMotionId{this, "motionId", Names::Motion};
     Text getIconId{this, "iconId"};

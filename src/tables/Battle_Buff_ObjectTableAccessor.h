@@ -16,7 +16,7 @@ public:
     Float getProbability{this, "probability"};
     Int getActivateLimit{this, "activateLimit"};
     Float getAddQuestTime{this, "addQuestTime"};
-    Ids getBuffs{this, "buffs"};
+    Ids getBuffs{this, "buffs", Names::PassiveSkill};
 };
 
 }

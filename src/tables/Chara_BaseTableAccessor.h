@@ -19,8 +19,8 @@ public:
     Text getMiniIcon{this, "miniIcon", Names::Bundle};
     Text getNamePlate{this, "namePlate", Names::Bundle};
     Text getSpLogo{this, "spLogo"};
-    Id getActressId{this, "actressId"};
-    Id getExActressId{this, "exActressId"};
+    Id getActressId{this, "actressId", Names::Actress};
+    Id getExActressId{this, "exActressId", Names::ExActress};
     Id getDefaultCostume{this, "defaultCostume"};
     Text getSpSkillId{this, "spSkillId"};
     Id getDefaultSpSkillId{this, "defaultSpSkillId"};
@@ -53,8 +53,8 @@ public:
     UShort getGradeupLimit{this, "gradeupLimit"};
     Short getGradeupPowUpRate{this, "gradeupPowUpRate"};
     UShort getCostLimit{this, "costLimit"};
-    Id getArmaSeriesId{this, "armaSeriesId"};
-    Id getArmaDefaultId{this, "armaDefaultId"};
+    Id getArmaSeriesId{this, "armaSeriesId", Names::ArmamentSeries};
+    Id getArmaDefaultId{this, "armaDefaultId", Names::ArmamentDefault};
     Id getDefaultCombat{this, "defaultCombat"};
     Id getDefaultShooting{this, "defaultShooting"};
     Id getDefaultArm{this, "defaultArm"};

@@ -14,14 +14,14 @@ public:
     Text getShortDesc{this, "shortDesc"};
     Text getReading{this, "reading"};
     Int getCostumeNumber{this, "costumeNumber"};
-    Id getActressId{this, "actressId"};
+    Id getActressId{this, "actressId", Names::Actress};
     Float getHipPitchF{this, "pantyPitchF"};
     Float getHipPitchB{this, "pantyPitchB"};
     Ids getDefaultAccessories{this, "defaultAccessories"};
     Text getHairId{this, "hairId"};
     Text getFaceId{this, "faceId"};
     Text getResourceIcon{this, "resourceIcon", Names::Bundle};
-    Id getCompany{this, "company"};
+    Id getCompany{this, "company", Names::Company};
 };
 
 }

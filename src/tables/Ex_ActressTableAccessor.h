@@ -27,8 +27,8 @@ public:
     Float getKeyboardLength{this, "keyboardLength"};
     Byte getResumeHeight{this, "resumeHeight"};
     Float getNameplateOffset{this, "nameplateOffset"};
-    Id getNameplateId{this, "nameplateId"};
-    Id getMotionSetting{this, "motionSetting"};
+    Id getNameplateId{this, "nameplateId", Names::Nameplate};
+    Id getMotionSetting{this, "motionSetting", Names::StateSetting};
 };
 
 }

@@ -16,7 +16,7 @@ public:
     Text getWarnItem{this, "warnItem"};
     Byte getType{this, "type"};
     Text getVcrPrefab{this, "vcrPrefab", Names::Template};
-    Id getCaptionId{this, "captionId"};
+    Id getCaptionId{this, "captionId", Names::GachaCaption};
     Byte getBulkBehavior{this, "bulkBehavior"};
     Byte getAttachmentBehavior{this, "attachmentBehavior"};
     Text getPrize{this, "prize"};
@@ -26,7 +26,7 @@ public:
     Texts getMovieMotList{this, "movieMotList"};
     Bool getShowGemBtn{this, "showGemBtn"};
     Bool getIsForFesta{this, "isForFesta"};
-    Id getGroupPackId{this, "groupPackId"};
+    Id getGroupPackId{this, "groupPackId", Names::GachaPack};
 };
 
 }

@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};
-    Id getActressId{this, "actressId"};
+    Id getActressId{this, "actressId", Names::Actress};
 };
 
 // Which grade-up items belong to which kind of weapon.

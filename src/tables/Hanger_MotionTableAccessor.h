@@ -11,7 +11,7 @@ public:
     using TableColumns::TableColumns;
 
     Float getId{this, "id"};
-    Id getExActressId{this, "exActressId"};
+    Id getExActressId{this, "exActressId", Names::ExActress};
     Byte getMode{this, "mode"};
     Float getPriority{this, "priority"};
     Text getName{this, "name"};

@@ -23,7 +23,7 @@ public:
     Floats getCommonDropRatios{this, "commonDropRatios"};
     Texts getCommonDropGroups{this, "commonDropGroups"};
     Text getDropReward{this, "dropReward"};
-    Text getStageReward{this, "stageReward"};
+    Text getStageReward{this, "stageReward", Names::StageReward};
     Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds", Names::Good};
     UInts getCompleteRewardCounts{this, "completeRewardCounts"};
 };

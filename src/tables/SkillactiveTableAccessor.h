@@ -24,7 +24,7 @@ public:
     Text getShotId{this, "shotId", Names::Shot};
     Text getAttackId{this, "attackId", Names::Blow};
     Text getComboId{this, "comboId", Names::Combo};
-    Text getShieldId{this, "shieldId"};
+    Text getShieldId{this, "shieldId", Names::Shield};
     Float getEffectTime{this, "effectTime"};
     Float getNeedPoint{this, "needPoint"};
     Float getCoolTime{this, "coolTime"};
@@ -44,7 +44,7 @@ public:
     Texts getNodeEffectIn{this, "nodeEffectIn"};
     Texts getNodeEffectLoop{this, "nodeEffectLoop"};
     Texts getNodeEffectOut{this, "nodeEffectOut"};
-    Texts getPassiveList{this, "passiveList"};
+    Texts getPassiveList{this, "passiveList", Names::PassiveSkill};
     Text getLiveCamera1{this, "liveCamera1"};
     Text getLiveCamera2{this, "liveCamera2"};
     Text getLiveCamera3{this, "liveCamera3"};

@@ -67,6 +67,22 @@ public:
         UniversalTips,
         UniversalFade,
         Webview,
+        Actress,
+        ExActress,
+        ArmamentDefault,
+        ArmamentSeries,
+        Aptitude,
+        Company,
+        GachaCaption,
+        GachaPack,
+        Nameplate,
+        QualityGrowth,
+        StageReward,
+        StateSetting,
+        PassiveSkill,
+        SkillDetail,
+        SkillTrigger,
+        Shield,
         Date, // no row: a moment
     };
 
