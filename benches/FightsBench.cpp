@@ -1,6 +1,6 @@
 #include "base/Json.h"
 #include "benches/Bench.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <atomic>
 #include <cstdio>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Walk.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <optional>
 
 // The whole game in this process, at home, for what walks can't measure or bring about.

@@ -7,7 +7,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/NumericText.h"
 #include <cmath>

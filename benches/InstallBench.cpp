@@ -9,8 +9,8 @@
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "net/webapi/Request.h"
-#include "tests/tools/LocalServer.h"
 #include <chrono>
 #include <curl/curl.h>
 #include <stdexcept>

@@ -5,7 +5,7 @@
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/pages/ScrollHolder.h"
 

@@ -1,5 +1,5 @@
 #include "benches/Bench.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <algorithm>
 #include <fstream>
 #include <map>

@@ -15,9 +15,9 @@
 #include "engine/Camera.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "tables/TableContent.h"
 #include "tests/tables/TableBundle.h"
-#include "tests/tools/LocalServer.h"
 #include <iostream>
 
 using namespace engine;

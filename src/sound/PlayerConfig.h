@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 namespace engine {
 class TextAsset;
@@ -17,6 +18,9 @@ public:
     using IParameters = Interface;
     static void initialize(std::unique_ptr<IParameters> parameters) { // later calls change nothing
         if (!param_g) param_g = std::move(parameters);
+    }
+    static std::unique_ptr<IParameters> exchange(std::unique_ptr<IParameters> parameters) { // gives the former ones
+        return std::exchange(param_g, std::move(parameters));
     }
     static bool IsInitialized() { return param_g != nullptr; }
     static const IParameters& Parameters() { return *param_g; }

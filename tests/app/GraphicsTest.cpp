@@ -7,8 +7,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "tests/tables/TableBundle.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/OffScreenRenderer.h"
 #include <gmock/gmock.h>

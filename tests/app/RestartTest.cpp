@@ -15,8 +15,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "net/webapi/Client.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/Fader.h"
 #include <gmock/gmock.h>

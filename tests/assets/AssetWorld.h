@@ -2,7 +2,7 @@
 #include "base/Value.h"
 #include "engine/Stream.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <chrono>
 #include <gtest/gtest.h>
 

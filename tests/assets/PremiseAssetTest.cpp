@@ -7,7 +7,7 @@
 #include "engine/TextForm.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 

@@ -7,10 +7,10 @@
 #include "core/ServiceLocatorClassCollection.h"
 #include "core/SingletonClassCollection.h"
 #include "engine/Transform.h"
+#include "launcher/LocalServer.h"
 #include "tables/AllTables.h"
 #include "tables/TableContent.h"
 #include "tables/TableResources.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 
 using engine::Object;

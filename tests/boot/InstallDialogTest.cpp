@@ -2,7 +2,7 @@
 #include "boot/ReasonablenessTester.h"
 #include "engine/Bundle.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "boot/InstallScreen.h"
 #include "engine/Bundle.h"
+#include "launcher/LocalServer.h"
 #include "tests/engine/Page.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 
 using namespace engine;

@@ -4,8 +4,8 @@
 #include "engine/World.h"
 #include "gfx/GroundGridMesh.h"
 #include "gfx/TiledMesh.h"
+#include "launcher/LocalServer.h"
 #include "tests/Errors.h"
-#include "tests/tools/LocalServer.h"
 #include <gtest/gtest.h>
 
 using MergedTex::Manager;
@@ -75,7 +75,7 @@ TEST(TextureAllocator, NeverHandsOutAPlaceTwice) {
 TEST(MergedTex, ImagesShareAPageMoveWhenItIsFullAndGiveTheirPlacesBack) {
     engine::World world;
     engine::Resources::open(LocalServer::world() / "packaged.bundle"); // the placeholder
-    Image a, b, tall, another; // they outlive the manager
+    Image a, b, tall, another;                                         // they outlive the manager
     int loads = 0;
     Manager manager(64, 3, 5, 1, [&](const std::string& name) {
         loads++;

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Json.h"
-#include "tests/tools/LocalServer.h"
-#include "tests/tools/Process.h"
+#include "launcher/LocalServer.h"
+#include "launcher/Process.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <gtest/gtest.h>
 
 namespace fs = std::filesystem;

@@ -1,5 +1,5 @@
-#include "tests/tools/LocalServer.h"
-#include "tests/tools/Process.h"
+#include "launcher/LocalServer.h"
+#include "launcher/Process.h"
 #include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -54,12 +54,17 @@ Functions toldIn(const std::string& page) {
 
 }
 
-TEST(Lists, OrdersStandInTheDocumentAsInTheCode) {
-    EXPECT_EQ(printed("--orders"), textIn(docs / "orders.md")) << "packer --orders > docs/orders.md";
-}
-
-TEST(Lists, NumbersStandInTheDocumentAsInTheCode) {
-    EXPECT_EQ(printed("--numbers"), textIn(docs / "numbers.md")) << "packer --numbers > docs/numbers.md";
+TEST(Lists, OrdersAndNumbersStandInTheDocumentsAsInTheCode) {
+    for (const std::string name : {"orders", "numbers"}) {
+        std::istringstream code(printed("--" + name)), page(textIn(docs / (name + ".md")));
+        std::string right, written;
+        for (int line = 1; right == written && (code || page); line++) {
+            std::getline(code, right);
+            std::getline(page, written);
+            EXPECT_EQ(written, right) << "docs/" << name << ".md:" << line << " is older than the code. Print it anew: "
+                                      << "build/release/bin/packer --" << name << " >docs/" << name << ".md";
+        }
+    }
 }
 
 TEST(Lists, EachFunctionOfScriptsStandsInTheDocument) {

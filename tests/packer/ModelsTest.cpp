@@ -7,8 +7,8 @@
 #include "engine/Object.h"
 #include "engine/Renderer.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
-#include "tests/tools/Process.h"
+#include "launcher/LocalServer.h"
+#include "launcher/Process.h"
 #include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>

@@ -2,9 +2,9 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/Value.h"
+#include "launcher/LocalServer.h"
 #include "net/webapi/wire/Schema.h"
 #include "net/webapi/wire/Wire.h"
-#include "tests/tools/LocalServer.h"
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 

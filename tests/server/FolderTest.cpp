@@ -1,6 +1,6 @@
 #include "base/Deployment.h"
 #include "base/File.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <fcntl.h>
 #include <fstream>
 #include <gtest/gtest.h>

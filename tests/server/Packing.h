@@ -1,7 +1,7 @@
 #pragma once
 #include "base/File.h"
 #include "base/Json.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 
 // As if somebody packed while the server runs: repack(server, "tables/catalog.json", [](Value rows) { return …; });
 template <class Edit>

@@ -5,6 +5,7 @@
 #include "engine/World.h"
 #include "sound/PlayerConfig.h"
 #include "tests/tables/GameTables.h"
+#include "tests/tools/OwnParameters.h"
 #include "tests/tools/TestParameters.h"
 #include <fstream>
 #include <gtest/gtest.h>
@@ -28,9 +29,7 @@ struct Parameters : Sound::IParametersAdx {
 }
 
 TEST(CorePlayerAdx, BeginsASoundOnceAFrameHoweverManyAskForIt) {
-    Sound::PlayerConfigAdx::initialize(std::make_unique<Parameters>());
-    if (!dynamic_cast<const Parameters*>(&Sound::PlayerConfigAdx::Parameters()))
-        GTEST_SKIP() << "the game's own are in use";
+    const OwnParameters<Sound::PlayerConfigAdx> parameters(std::make_unique<Parameters>());
     useTestParameters();
     GameTables tables;
     tables.set("sound_effect",

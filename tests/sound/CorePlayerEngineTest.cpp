@@ -4,7 +4,8 @@
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
+#include "tests/tools/OwnParameters.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -26,8 +27,7 @@ struct Parameters : Sound::IParametersEngine {
 
 TEST(CorePlayerEngine, PlaysSingleSoundsByHandlesThatEndWithThem) {
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
-    Sound::PlayerConfigEngine::initialize(std::make_unique<Parameters>());
-    if (!Sound::PlayerConfigEngine::Parameters().getSoundInfo("2")) GTEST_SKIP() << "another test has set it up";
+    const OwnParameters<Sound::PlayerConfigEngine> parameters(std::make_unique<Parameters>());
     engine::World world;
     auto* player = engine::Object::create("sound")->add<Sound::CorePlayerEngine>();
     bool isReady = false;

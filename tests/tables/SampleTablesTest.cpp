@@ -1,6 +1,7 @@
 #include "assets/Loader.h"
 #include "engine/Bundle.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
@@ -18,7 +19,6 @@
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "tables/Weapon_GradeupTableAccessor.h"
 #include "tests/tables/TableBundle.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "core/ServerClock.h"
 #include "engine/Text.h"
 #include "engine/World.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "tests/ui/pages/PageWorld.h"
 #include "ui/SimpleWindow.h"

@@ -1,5 +1,5 @@
 #include "engine/Random.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include "tests/ui/pages/PageWorld.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"

@@ -19,7 +19,7 @@
 #include "engine/Files.h"
 #include "engine/Renderer.h"
 #include "engine/SphereCollider.h"
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <chrono>
 #include <fstream>
 #include <thread>

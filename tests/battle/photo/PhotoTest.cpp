@@ -6,8 +6,8 @@
 #include "engine/Screen.h"
 #include "engine/Template.h"
 #include "engine/TextForm.h"
+#include "launcher/LocalServer.h"
 #include "tests/engine/Page.h"
-#include "tests/tools/LocalServer.h"
 #include "ui/UIImageEx.h"
 #include <fstream>
 

@@ -7,13 +7,13 @@
 #include "engine/Preferences.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/Request.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/Debug.h"
 #include "net/webapi/records/User.h"
 #include "tests/net/webapi/Samples.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 

@@ -4,13 +4,13 @@
 #include "engine/Renderer.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "launcher/LocalServer.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "screens/minigames/shooting/Spline2D.h"
 #include "screens/minigames/shooting/Units.h"
 #include "tests/Errors.h"
 #include "tests/FieldOf.h"
-#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <cmath>
 #include <gtest/gtest.h>

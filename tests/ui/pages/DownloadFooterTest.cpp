@@ -1,6 +1,6 @@
 #include "engine/Bundle.h"
+#include "launcher/LocalServer.h"
 #include "tests/engine/Page.h"
-#include "tests/tools/LocalServer.h"
 #include "ui/NumericText.h"
 #include "ui/pages/DLFooter.h"
 

@@ -1,4 +1,4 @@
-#include "tests/tools/LocalServer.h"
+#include "launcher/LocalServer.h"
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
@@ -56,8 +56,8 @@ void LocalServer::replace(const std::string& name, const std::string& text) {
     std::ofstream(file) << text;
 }
 
-std::shared_ptr<void> LocalServer::join(const std::string& program, const std::string& world,
-                                        const std::string& folder) {
+std::shared_ptr<void> LocalServer::join(const std::string& program, const std::string& world, const std::string& folder,
+                                        bool withNewLog) {
     auto locked = [&](const char* name, int how) {
         auto closed = [](int* file) {
             close(*file);
@@ -74,6 +74,7 @@ std::shared_ptr<void> LocalServer::join(const std::string& program, const std::s
     if (!player || !start) throw std::runtime_error("can't write into " + folder);
     if (!locked("lock", LOCK_EX | LOCK_NB)) return player;
 
+    if (withNewLog) std::filesystem::rename(folder + "/log", folder + "/log.old", ignored);
     Process server;
     server.start({program, "--folder", folder, "--world", world, "--line", "{line}", "--players"}, folder + "/log");
     std::string answer;

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// A program that a test has started, with a line of text to and from it. It ends with the test.
+// A program that we have started, with a line of text to and from it. It ends with us.
 class Process {
 public:
     Process() = default;

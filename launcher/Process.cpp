@@ -1,4 +1,4 @@
-#include "tests/tools/Process.h"
+#include "launcher/Process.h"
 #include <csignal>
 #include <cstdio>
 #include <ctime>

@@ -1,29 +1,22 @@
-#include "tests/tools/LocalServer.h"
+#include "launcher/Walk.h"
+#include "launcher/LocalServer.h"
+#include "launcher/Options.h"
 #include <algorithm>
 #include <array>
 #include <chrono>
 #include <cmath>
-#include <csignal>
 #include <cstdlib>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <random>
 #include <regex>
-#include <set>
 #include <sstream>
 #include <stdexcept>
-#include <sys/stat.h>
-#include <thread>
 #include <unistd.h>
 #include <utility>
 
-// Starts the local server and the client, and plays walks: journeys through the real client, written down in text
-// files. Without a walk it lets a person play. Several walks run side by side, each in a walker of its own.
-//
-// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--played FOLDER] [--headless] [--picture FILE]
-// [--scene NAME] [--walk FILE]…
 namespace {
 
 namespace fs = std::filesystem;
@@ -31,14 +24,10 @@ namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
 constexpr const char* Ordinals[] = {"second", "third", "fourth", "fifth"}; // devices beside the first one
-constexpr double StepTime = 300; // real seconds after which a step hangs; the client itself counts game time
 
-struct Options {
-    std::string bin, world, data, server, picture, scene;
-    std::string played; // where walks have their data and pictures, unless it is told
-    bool headless = false;
-    std::vector<std::string> walks;
-};
+// Real seconds after which a step hangs. The client itself counts game time, which ends each "until", but a fight can
+// last long on a busy machine.
+double timeFor(const std::string& step) { return step.starts_with("until ") ? 900 : 300; }
 
 double secondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
@@ -57,16 +46,6 @@ std::string lastLines(const std::string& file, size_t count) {
     return text;
 }
 
-size_t devicesIn(const std::string& file) {
-    std::ifstream in(file);
-    size_t last = 0;
-    for (std::string line; std::getline(in, line);)
-        for (size_t i = last; i < std::size(Ordinals); i++)
-            if (line.rfind(std::string(Ordinals[i]) + " ", 0) == 0) last = i + 1;
-    return last + 1;
-}
-
-// One walk with a client and a server of its own.
 class Walk {
 public:
     Walk(const Options& options, const std::string& data)
@@ -98,6 +77,7 @@ public:
         for (size_t i = 0; i < others_.size(); ++i)
             if (others_[i].client.running()) take(Ordinals[i] + std::string(" quit"));
         for (const std::string& error : server_.errors()) report("server: " + error);
+        for (const auto& [log, before] : logs_) lookForDrawingErrors(log, before);
         for (const Expected& e : expected_)
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
     }
@@ -215,7 +195,7 @@ private:
                 client_.send(step);
                 asked.push_back(i);
             });
-        for (size_t i : asked) as(i, [&] { hear(); });
+        for (size_t i : asked) as(i, [&] { hear(timeFor(step)); });
     }
 
     // "FILE PATTERN => TEXT": changes the first place in a file of the data folder that the regular expression fits.
@@ -328,13 +308,12 @@ private:
     void startClient() {
         fs::create_directories(data_);
         requestsBefore_ = server_.requests().size();
-        std::vector<std::string> arguments{
-            options_.bin + "/client", "--world", options_.world, "--data", data_, "--server",
-            server_.folder(),         "--walk",  "{line}"};
-        if (options_.headless) arguments.push_back("--headless");
-        if (!options_.picture.empty()) arguments.insert(arguments.end(), {"--picture", options_.picture});
+        std::vector<std::string> arguments = options_.clientWith(data_, server_.folder());
+        arguments.insert(arguments.end(), {"--walk", "{line}"});
         if (!scene_.empty()) arguments.insert(arguments.end(), {"--scene", scene_});
-        client_.start(arguments, data_ + "/client.log");
+        const std::string log = data_ + "/client.log";
+        logs_.emplace(log, fs::exists(log) ? fs::file_size(log) : 0); // of the first start
+        client_.start(arguments, log);
         if (const char* screen = std::getenv("WALK_SCREEN")) ask(std::string("resize ") + screen);
     }
 
@@ -348,7 +327,7 @@ private:
         awaitPictures();
         client_.send(step);
         std::string answer;
-        while (client_.receive(answer, StepTime))
+        while (client_.receive(answer, timeFor(step)))
             if (answer != "ok") throw std::runtime_error(unescaped(answer));
         if (answer.rfind("it has ended", 0) != 0) throw std::runtime_error("the game goes on");
         if (const int code = client_.wait()) crashed(code);
@@ -357,13 +336,13 @@ private:
     void ask(const std::string& step) {
         if (!client_.running()) throw std::runtime_error("the client isn't running: write \"start\" first");
         client_.send(step);
-        hear();
+        hear(timeFor(step));
     }
 
     // The client answers "ok" or "failed …"; before that it may report errors.
-    void hear() {
+    void hear(double seconds) {
         for (std::string answer;;) {
-            if (!client_.receive(answer, StepTime)) {
+            if (!client_.receive(answer, seconds)) {
                 if (answer.rfind("it has ended", 0) == 0) crashed(client_.wait());
                 throw std::runtime_error("the client hangs: " + answer);
             }
@@ -373,6 +352,14 @@ private:
             else
                 throw std::runtime_error(unescaped(answer));
         }
+    }
+
+    // Of OpenGL, which only the driver tells.
+    void lookForDrawingErrors(const std::string& log, std::streamoff before) {
+        std::ifstream in(log);
+        in.seekg(before);
+        for (std::string line; std::getline(in, line);)
+            if (line.find("Mesa: User error") != line.npos) report(line);
     }
 
     void report(const std::string& error) {
@@ -400,14 +387,25 @@ private:
     std::string scene_;
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
-    std::vector<std::string> pictures_; // that were asked for
+    std::vector<std::string> pictures_;          // that were asked for
+    std::map<std::string, std::streamoff> logs_; // of all clients, and how long each was before
     int line_ = 0;
     size_t devices_ = 1;
     size_t requestsBefore_ = 0; // of the present client's start
 };
 
-// "shop/buy" for tests/walks/shop/buy.walk.
-std::string nameOf(const std::string& file) {
+}
+
+size_t devicesIn(const std::string& file) {
+    std::ifstream in(file);
+    size_t last = 0;
+    for (std::string line; std::getline(in, line);)
+        for (size_t i = last; i < std::size(Ordinals); i++)
+            if (line.rfind(std::string(Ordinals[i]) + " ", 0) == 0) last = i + 1;
+    return last + 1;
+}
+
+std::string nameOfWalk(const std::string& file) {
     const fs::path path = fs::absolute(file).replace_extension();
     const std::string below = path.string();
     const size_t walks = below.rfind("/walks/");
@@ -415,7 +413,7 @@ std::string nameOf(const std::string& file) {
 }
 
 bool playWalk(const Options& options, const std::string& file) {
-    std::string name = nameOf(file);
+    std::string name = nameOfWalk(file);
     std::string data = options.data;
     if (data.empty()) { // a fresh device each time
         data = options.played + "/" + name;
@@ -423,6 +421,7 @@ bool playWalk(const Options& options, const std::string& file) {
     }
     fs::create_directories(data);
     data = fs::canonical(data);
+    setenv("MESA_DEBUG", "1", 0); // or its errors are never told
     const Clock::time_point start = Clock::now();
     Walk walk(options, data);
     try {
@@ -434,244 +433,4 @@ bool playWalk(const Options& options, const std::string& file) {
     }
     std::cout << "ok " << name << " (" << std::lround(secondsSince(start)) << " s)" << std::endl;
     return true;
-}
-
-// --- several walks
-
-// A client alone needs a core, and its server and drawing some more: so there are three places for each four cores. Two
-// devices of one walk wait for each other most of the time, and share one. The widest begin first.
-class SideBySide {
-public:
-    SideBySide(const Options& options, const std::vector<std::string>& arguments)
-        : arguments_(arguments), logs_(options.played + "/logs." + std::to_string(getpid())) {
-        for (const std::string& file : options.walks)
-            waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
-        std::stable_sort(waiting_.begin(), waiting_.end(),
-                         [](const One& a, const One& b) { return a.places > b.places; });
-        fs::create_directories(logs_);
-    }
-    ~SideBySide() { fs::remove_all(logs_); }
-
-    bool play() {
-        while (!waiting_.empty() || !playing_.empty()) {
-            for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].places <= free_ ? begin(i) : void(i++);
-            usleep(50'000);
-            for (size_t i = 0; i < playing_.size();) playing_[i].process.waitFor(0.001) ? void(i++) : end(i);
-            if (waiting_.empty() && playing_.empty()) std::swap(waiting_, again_);
-        }
-        tellSlowest();
-        return failed_ == 0;
-    }
-
-private:
-    struct One {
-        std::string file;
-        size_t places;
-        bool isLastTry = false;
-        Process process = {};
-        Clock::time_point since = {};
-    };
-
-    std::string logOf(const One& one) const {
-        std::string name = nameOf(one.file);
-        std::replace(name.begin(), name.end(), '/', '.');
-        return logs_ / name;
-    }
-
-    void begin(size_t index) {
-        One& one = playing_.emplace_back(std::move(waiting_[index]));
-        waiting_.erase(waiting_.begin() + ptrdiff_t(index));
-        free_ -= one.places;
-        one.since = Clock::now();
-        std::vector<std::string> arguments = arguments_;
-        arguments.insert(arguments.end(), {"--walk", one.file});
-        one.process.start(arguments, logOf(one));
-    }
-
-    void end(size_t index) {
-        One one = std::move(playing_[index]);
-        playing_.erase(playing_.begin() + ptrdiff_t(index));
-        free_ += one.places;
-        const int code = one.process.wait();
-        std::ostringstream said;
-        said << std::ifstream(logOf(one)).rdbuf();
-        if (code != 0 && !one.isLastTry && waitedInVain(said.str())) {
-            std::cout << "once more, with nothing beside it, since it " << said.str() << std::flush;
-            fs::remove(logOf(one));
-            again_.push_back({one.file, places_, true});
-            return;
-        }
-        std::cout << said.str();
-        if (code != 0 && ("\n" + said.str()).find("\nfailed ") == std::string::npos)
-            std::cout << "failed " << nameOf(one.file) << ": the walk player has ended with code " << code << "\n";
-        std::cout << std::flush;
-        failed_ += code != 0;
-        took_.emplace_back(secondsSince(one.since), nameOf(one.file));
-    }
-
-    // On a full machine something may come too late. A crash, a hang or a reported error counts at once.
-    static bool waitedInVain(const std::string& said) {
-        const auto tells = [&](const char* what) { return said.find(what) != said.npos; };
-        return said.rfind("failed ", 0) == 0 && !tells(": reported: ") &&
-               (tells("\" isn't on the screen") || tells("\" is still there") || tells("there are still ") ||
-                tells("\" wasn't heard") || tells(": the server saw ") || tells(": the server hasn't seen "));
-    }
-
-    void tellSlowest() {
-        std::sort(took_.rbegin(), took_.rend());
-        std::cout << "The slowest walks:";
-        for (size_t i = 0; i < std::min<size_t>(took_.size(), 5); i++)
-            std::cout << (i ? ", " : " ") << took_[i].second << " " << std::lround(took_[i].first) << " s";
-        std::cout << std::endl;
-    }
-
-    const std::vector<std::string> arguments_;
-    const fs::path logs_;
-    const size_t places_ = std::max(1u, std::thread::hardware_concurrency() * 3 / 4);
-    size_t free_ = places_;
-    std::vector<One> waiting_, playing_, again_;
-    std::vector<std::pair<double, std::string>> took_;
-    int failed_ = 0;
-};
-
-// Beside the programs; who can't write there, since somebody else has built them, gets a new folder.
-std::string folderOfWalks(const std::string& bin) {
-    const std::string beside = bin + "/../walks";
-    std::error_code ignored;
-    fs::create_directories(beside, ignored);
-    if (access(beside.c_str(), W_OK) == 0) return beside;
-    std::string folder = fs::temp_directory_path() / "corvanthe-walks-XXXXXX";
-    if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
-    std::cout << "Pictures and logs lie in " << folder << std::endl;
-    return folder;
-}
-
-// Of the checkout in which the world was packed.
-void checkScene(const Options& options) {
-    const fs::path scenes = options.world + "/../../../tests/scenes";
-    if (!options.scene.empty() && fs::exists(scenes / (options.scene + ".scene"))) return;
-    std::vector<std::string> names;
-    for (const auto& entry : fs::recursive_directory_iterator(scenes))
-        if (entry.path().extension() == ".scene")
-            names.push_back(fs::relative(entry.path(), scenes).replace_extension());
-    std::sort(names.begin(), names.end());
-    std::string all;
-    for (const std::string& name : names) all += "\n    " + name;
-    throw std::runtime_error((options.scene.empty() ? "" : "There is no scene \"" + options.scene + "\". ") +
-                             "The scenes are:" + all);
-}
-
-volatile std::sig_atomic_t isAskedToEnd = 0;
-
-// What the server couldn't do, such as a part of home whose table has a mistake: its author reads it here, each once.
-class ServerErrors {
-public:
-    explicit ServerErrors(const std::string& log) : in_(log, std::ios::ate) {}
-    void print() {
-        in_.clear(); // it has grown
-        for (std::string part; std::getline(in_, part);) {
-            line_ += part;
-            if (in_.eof()) return; // the rest is still to come
-            if (line_.starts_with("error ") && told_.insert(line_).second)
-                std::cerr << "server: " << line_ << std::endl;
-            line_.clear();
-        }
-    }
-
-private:
-    std::ifstream in_;
-    std::string line_;
-    std::set<std::string> told_;
-};
-
-int letPlay(const Options& options) {
-    std::string data = options.data.empty() ? "data" : options.data;
-    if (std::error_code error; fs::create_directories(data, error), error)
-        throw std::runtime_error("can't write into " + data + ": " + error.message());
-    data = fs::canonical(data);
-    const std::string folder = options.server.empty() ? data + "/server" : options.server;
-    auto server = LocalServer::join(options.bin + "/server", options.world, folder);
-    ServerErrors errors(folder + "/log");
-    std::vector<std::string> arguments{
-        options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
-    if (options.headless) arguments.push_back("--headless");
-    if (!options.picture.empty()) arguments.insert(arguments.end(), {"--picture", options.picture});
-    if (!options.scene.empty()) arguments.insert(arguments.end(), {"--scene", options.scene});
-    // What ends us from outside ends the client first; a handler, since a started program would go on ignoring it.
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
-    Process client;
-    client.start(arguments, "");
-    // Somebody may end the server, such as the system when memory is short: the next one goes on with its data.
-    for (int tenths = 10; client.waitFor(0.1) && !isAskedToEnd;) {
-        errors.print();
-        if (--tenths > 0) continue;
-        tenths = 10;
-        try {
-            server = LocalServer::join(options.bin + "/server", options.world, folder);
-        } catch (const std::exception& error) {
-            std::cerr << error.what() << std::endl;
-            tenths = 100;
-        }
-    }
-    client.terminate();
-    return client.wait();
-}
-
-}
-
-int main(int argc, char** argv) {
-    umask(077); // what a player has belongs to her alone
-    Options options;
-    bool isScene = false;
-    std::vector<std::string> common{fs::canonical("/proc/self/exe")}; // all arguments but the walks
-    for (int i = 1; i < argc; i++) {
-        std::string name = argv[i];
-        const int first = i;
-        auto value = [&]() -> std::string {
-            if (i + 1 >= argc) throw std::runtime_error(name + " needs a value");
-            return argv[++i];
-        };
-        try {
-            if (name == "--bin")
-                options.bin = value();
-            else if (name == "--world")
-                options.world = value();
-            else if (name == "--data")
-                options.data = value();
-            else if (name == "--server")
-                options.server = value();
-            else if (name == "--played")
-                options.played = value();
-            else if (name == "--picture")
-                options.picture = value();
-            else if (name == "--scene") {
-                isScene = true;
-                if (i + 1 < argc && argv[i + 1][0] != '-') options.scene = value();
-            } else if (name == "--headless")
-                options.headless = true;
-            else if (name == "--walk")
-                options.walks.push_back(value());
-            else
-                throw std::runtime_error(name + " isn't known");
-            if (name != "--walk") common.insert(common.end(), argv + first, argv + i + 1);
-        } catch (const std::exception& error) {
-            std::cerr << error.what() << "\n";
-            return 2;
-        }
-    }
-    try {
-        if (isScene) checkScene(options);
-        if (options.walks.empty()) return letPlay(options);
-        if (options.played.empty() && options.data.empty())
-            common.insert(common.end(), {"--played", options.played = folderOfWalks(options.bin)});
-        // A person who watches, or data that all of them play with, takes one after the other.
-        if (options.walks.size() > 1 && options.headless && options.data.empty() && options.server.empty())
-            return SideBySide(options, common).play() ? 0 : 1;
-        bool good = true;
-        for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
-        return good ? 0 : 1;
-    } catch (const std::exception& error) {
-        std::cerr << error.what() << "\n";
-        return 1;
-    }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/tools/Process.h"
+#include "launcher/Process.h"
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -20,7 +20,9 @@ public:
     LocalServer(LocalServer&&) = default;
 
     // For people: the server of the folder runs as long as anybody plays on it, whoever was first. Gives what holds it.
-    static std::shared_ptr<void> join(const std::string& program, const std::string& world, const std::string& folder);
+    // One that begins can begin a new log; the last one is kept as "log.old".
+    static std::shared_ptr<void> join(const std::string& program, const std::string& world, const std::string& folder,
+                                      bool withNewLog = false);
 
     void up(const std::vector<std::string>& options = {});
     void down(); // as a crash would
