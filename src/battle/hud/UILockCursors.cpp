@@ -84,9 +84,12 @@ void UIEnableLock::refreshOption(bool force) {
     const bool isOn = Singleton<Config::OptionParameters>::Instance()->IsTapTargetChange;
     if (!force && isOn == tapEnabled_) return;
     tapEnabled_ = isOn;
-    if (!btn_) return;
-    btn_->object()->setActive(isOn);
-    btn_->setInteractable(isOn && state_ == State::In);
+    refreshButton();
+}
+
+// Only while it can be pressed: beside the picture it would catch taps that are shots.
+void UIEnableLock::refreshButton() {
+    if (btn_) btn_->object()->setActive(tapEnabled_ && state_ == State::In);
 }
 
 void UIEnableLock::onPressed() {
@@ -98,7 +101,7 @@ void UIEnableLock::enter(State state) {
     state_ = state;
     if (state == State::Invisible) return goOutScreen();
     const bool isIn = state == State::In;
-    if (btn_) btn_->setInteractable(isIn && tapEnabled_);
+    refreshButton();
     if (inImg_) inImg_->setActive(isIn);
     if (imgRect_) imgRect_->object()->setActive(!isIn);
     if (isIn) place();

@@ -50,6 +50,7 @@ private:
     void place();
     void placeArrow();
     void refreshOption(bool force);
+    void refreshButton();
     void onPressed();
 
     engine::Ref<engine::Object> inImg_;
