@@ -250,7 +250,7 @@ void BattleUICtrl::destroyed() {
 
 void BattleUICtrl::eachUpdate() {
     const float dt = Timer::Statics::fixedDeltaT(2, false);
-    if (IsEnablePause() && IsEscTapped()) pauseBattle();
+    if (!Battle::isOnline() && IsEscTapped() && IsEnablePause()) pauseBattle(); // alone, Escape is always for here
     setVisible(isToBeSeen());
     if (bossStatus_) bossStatus_->update();
     if (vMediumStatus_) vMediumStatus_->update();
