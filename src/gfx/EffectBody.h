@@ -56,7 +56,10 @@ public:
     void initRenderer();                  // active, with its meshes hidden: ready for `playRenderer`
 
     void created() override;
-    void disabled() override { stop(); }
+    // Not when it is only held, as all is behind a message.
+    void disabled() override {
+        if (isEnabled()) stop();
+    }
     void destroyed() override;
     void fields(engine::Fields& f) override;
 

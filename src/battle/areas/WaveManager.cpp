@@ -403,6 +403,7 @@ void WaveManager::checkWaveEnd() {
 void WaveManager::showFailed() {
     Battle* battle = Battle::Instance();
     auto* effects = BattleFxCtrl::Instance();
+    battle->ProgressMan()->stopWarning();
     const bool isTimeOver = battle->AreaMan()->FinishCondition().IsTimeOver();
     if (battle->IsOnlineMode()) {
         effects->leaveWith(isTimeOver ? FxType::TimeOver : FxType::GameOver,

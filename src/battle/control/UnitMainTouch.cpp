@@ -243,6 +243,7 @@ void UnitMainCtrl::inputAction() {
     if (!unit.LockCtrl()->getLockTarget()) {
         if (touch->Tap() != State::End) return;
         charge.chargeRelease();
+        if (touch->isTouchUI()) return;                                   // the tap was for a button
         if (AssistTargetLock || touch->EmulateMode()) assistTargetLock(); // the auto-pilot can't turn round itself
         return;
     }
