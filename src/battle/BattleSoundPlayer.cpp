@@ -94,6 +94,8 @@ void BattleSoundPlayer::changeStopBGMMain(Callback callback, float stopSec) {
     const auto stopped = engine::whileAlive(*this, [this, callback](bool success) {
         if (success) isChanged_ = false;
         isStoped_ = false;
+        // Other music may have been wanted on the way back. A copy, since this notes what played before.
+        if (success) playBGM(std::string(lastMusicId_), isEnableChangeFadeMusic_, nullptr);
         callback(success);
     });
     Player::changeBGMFade(lastMusicId_, stopSec, 1, stopped, false);
