@@ -1,11 +1,14 @@
 #include "assets/AssetDataBase.h"
 #include "battle/TemplatePoolManager.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
+#include "tests/tables/GameTables.h"
 #include <gtest/gtest.h>
 
 using engine::Object;
@@ -109,4 +112,24 @@ TEST_F(TemplatePool, GoesOnWithoutWhatCantBeLoaded) {
     EXPECT_TRUE(pool->isLoadedTemplate("ene1001"));
     EXPECT_FALSE(pool->isLoadedTemplate("ene1009"));
     EXPECT_EQ(pool->staticInstantiate("ene1009"), nullptr);
+}
+
+// Another enemy may have brought the models. Without its own actions a part would hang there and do nothing.
+TEST_F(TemplatePool, TheActionsOfPartsAreWantedBeforeTheEnemyIsMade) {
+    GameTables tables;
+    tables.setDefines();
+    tables.set("enemyParameter", R"({"enemy_body": {"model": "ene1001", "childIds": ["enemy_part"]},
+                                     "enemy_part": {"model": "ene1002", "actionMain": ["act_part"]}})");
+    auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
+    pool->requestPreloadTemplate({{"ene1001", 1}, {"ene1002", 1}});
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    auto* units = Object::create("Units")->add<UnitManager>();
+    UnitManager::GenerateEnemyInfo info;
+    info.enemyId = "enemy_body";
+    info.groupId = "1";
+    expectError("there is no act_part"); // it was looked for
+    expectError("enemy enemy_body");     // nobody can be made here
+    units->generateEnemy(info, {});
+    for (int i = 0; i < 3; i++) engine::World::Instance().frame();
+    engine::destroyNow(units->object());
 }

@@ -239,6 +239,31 @@ TEST_F(Waves, ABossBeyondTheAreasLevelKeepsNobodyWaiting) {
     EXPECT_TRUE(waves->IsClearedBattle());
 }
 
+// A retry and the end of a battle wait for groups that are being made.
+TEST_F(Waves, NobodyWaitsForWhoWouldComeAfterTheEnd) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "upperLevel": -1},
+        "2": {"condition": "destroyGroup", "triggerGroup": [1.0], "enemy": "enemy_001", "interval": 30.0,
+              "upperLevel": -1}
+    })"});
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"won", [this] { waves->IsClearedBattle(true); }},
+        {"begun anew", [this] { battle->end(BattleOutcome::Retried); }}};
+    for (const auto& [how, end] : ends) {
+        UnitBase* first = addTo("1", 1);
+        UnitBase* other = addTo("9", 1); // while anybody is there, an interval counts
+        beginArea(1);
+        remove(first);
+        frames(1);
+        EXPECT_TRUE(waves->IsRunning()) << how;
+        EXPECT_EQ(all({"1", "2"}), "dw") << how;
+        end();
+        frames(0.1f);
+        EXPECT_FALSE(waves->IsRunning()) << how;
+        remove(other);
+    }
+}
+
 // As a battle enters it: the state of what stands before the start outlives the clearing of what is sent to others.
 TEST_F(Waves, SceneryCanBeWaitedFor) {
     begin({R"({

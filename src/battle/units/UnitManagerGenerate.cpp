@@ -136,14 +136,16 @@ static bool areBulletsThere(UnitManager& um, const EnemyParams& params) {
     return true;
 }
 
+static bool isWholeThere(UnitManager& um, const EnemyParams& params) {
+    return templatePool().isLoadedTemplate(params.model) && areActionsThere(um, params) && areBulletsThere(um, params);
+}
+
 void EnemyCtrl::load() {
     enemyParams_ = um_.getEnemyParams(info_.enemyId);
     collectMissing(*enemyParams_, 1);
-    if (loadingModels_.empty() && templatePool().isLoadedTemplate(enemyParams_->model) &&
-        areActionsThere(um_, *enemyParams_) && areBulletsThere(um_, *enemyParams_))
-        return generate();
+    if (loadingParts_.empty() && isWholeThere(um_, *enemyParams_)) return generate();
     um_.readyEnemyBase(info_.enemyId, nullptr, true);
-    for (const std::string& enemyId : loadingModels_) um_.readyEnemyBase(enemyId, nullptr, true);
+    for (const std::string& enemyId : loadingParts_) um_.readyEnemyBase(enemyId, nullptr, true);
     if (auto* bullets = BulletManager::Instance()) bullets->setNeedFixRequestCreatePool();
 }
 
@@ -152,9 +154,8 @@ void EnemyCtrl::collectMissing(const EnemyParams& params, int depth) {
     for (const std::string& id : params.childIds) {
         const std::shared_ptr<EnemyParams> child = um_.getEnemyParams(id);
         collectMissing(*child, depth + 1);
-        if (!templatePool().isLoadedTemplate(child->model) &&
-            std::ranges::find(loadingModels_, id) == loadingModels_.end())
-            loadingModels_.push_back(id);
+        if (std::ranges::find(loadingParts_, id) == loadingParts_.end() && !isWholeThere(um_, *child))
+            loadingParts_.push_back(id);
     }
 }
 
@@ -163,11 +164,11 @@ void EnemyCtrl::waitForLoads() {
     auto* bullets = BulletManager::Instance();
     if ((effects && !effects->isLoadRequestComplete()) || (bullets && !bullets->isLoadRequestComplete())) return;
     if (um_.isLoadingLogicOrAction()) return;
-    std::erase_if(loadingModels_, [&](const std::string& id) {
+    std::erase_if(loadingParts_, [&](const std::string& id) {
         return templatePool().isLoadedTemplate(um_.getEnemyParams(id)->model);
     });
     // Once nothing loads any more, who is missing won't come: parts are left out.
-    const bool isThere = loadingModels_.empty() && templatePool().isLoadedTemplate(enemyParams_->model);
+    const bool isThere = loadingParts_.empty() && templatePool().isLoadedTemplate(enemyParams_->model);
     if (isThere || templatePool().IsReady()) generate();
 }
 
@@ -374,13 +375,22 @@ void GroupCtrl::createFormation() {
     form_->setActive(false);
 }
 
+// Then nobody comes any more, and nothing has to wait for them. While an area loads, the try before it still counts.
+static bool isAreaDecided() {
+    const Battle* battle = Battle::Instance();
+    const WaveManager* waves = battle ? battle->WaveMan() : nullptr;
+    return waves && waves->IsReady() && (waves->IsClearedBattle() || battle->Outcome() != BattleOutcome::None);
+}
+
 void GroupCtrl::waitForTime() {
-    if (AreaTime() < createTime_) {
+    const bool isTooLate = isAreaDecided();
+    if (isTooLate && form_) engine::destroy(std::exchange(form_, nullptr));
+    if (!isTooLate && AreaTime() < createTime_) {
         const ProgressManager* progress = Battle::Instance() ? Battle::Instance()->ProgressMan() : nullptr;
         if (um_.isTimeSaving_g || !progress || !progress->IsEnableTimeSaving() || !um_.checkExistEnemy()) return;
         createTime_ = AreaTime();
     }
-    if (info_.demoType != EnemyDemoType::None && BattleUI::CutIn::UIPremonition::isPlaying_g) return;
+    if (!isTooLate && info_.demoType != EnemyDemoType::None && BattleUI::CutIn::UIPremonition::isPlaying_g) return;
     um_.isTimeSaving_g = true;
     if (form_) return createEnemies();
     auto nobody = std::make_shared<WaveGroup>(info_.groupId, base::Hash());

@@ -39,7 +39,7 @@ private:
     GenerateEnemyInfo info_;
     GenerateEnemyCallback callback_;
     std::shared_ptr<EnemyParams> enemyParams_;
-    std::vector<std::string> loadingModels_; // of its parts
+    std::vector<std::string> loadingParts_;
     engine::Ref<UnitBase> unitBase_;
     bool waitOneFrame_ = true;
     Units enemies_; // itself first
