@@ -306,8 +306,10 @@ void CutDemoManager::cutDemoPlayVoice(PlayerSlot slot, int number) {
     if (!isThere(slot)) return;
     const UnitBase* unit = UnitManager::Instance()->getPlayer(playerOf(slot));
     const base::Hash actress = unit && unit->MainCtrl() ? unit->MainCtrl()->ExActressId : base::Hash();
+    const auto lines = Singleton<Cutdemo_ParameterTableAccessor>::Instance();
     const std::string voice =
-        Singleton<Cutdemo_ParameterTableAccessor>::Instance()->getArg0(base::format("voice_{0:D4}", number));
+        base::format(std::string(lines->getArg0(base::format("voice_{0:D4}", number))),
+                     Singleton<Actress_VoiceTableAccessor>::Instance()->getVoiceIdentifier(actress));
     if (auto voices = Sound::MirelVoicePlayer::Instance())
         voices->playVoice(actress, Sound::MirelVoicePlayer::AssetType::Battle, voice, -1);
 }

@@ -145,10 +145,16 @@ void EnemyActionCtrl::orderOperateEffectTrailSetup(Operate phase, OrderControlle
     look->time = cache.getOrderParamAsFloat(K::Distance);
     look->fadeTime = cache.getOrderParamAsFloat(K::ReleaseSeconds);
     look->widthMultiplier = cache.getOrderParamAsFloat(K::IgnitionScale);
-    if (const auto* width = cache.getOrderParamAsAnimationCurve(K::InterpolateCurve)) look->widthCurve = *width;
+    const auto* width = cache.getOrderParamAsAnimationCurve(K::InterpolateCurve);
+    if (width && width->count() > 0) look->widthCurve = *width;
     look->color = cache.getOrderParamAsColor(K::NormalColor);
-    if (const auto* colours = cache.getOrderParamAsGradient(K::NormalGradient))
-        look->colorGradient = std::make_shared<engine::Gradient>(*colours);
+    using engine::Gradient;
+    const auto* colours = cache.getOrderParamAsGradient(K::NormalGradient);
+    look->colorGradient =
+        colours && !colours->colourKeys().empty()
+            ? std::make_shared<Gradient>(*colours)
+            : std::make_shared<Gradient>(std::vector<Gradient::ColourKey>{{engine::Colour::white(), 0}},
+                                         std::vector<Gradient::AlphaKey>{{1, 0}});
     windTrailParamDict_[cache.getOrderParamAsInt(K::TrailIndex)] = look;
 }
 

@@ -3,6 +3,7 @@
 #include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletParams.h"
+#include "battle/cameras/WindTrailParam.h"
 #include "battle/enemies/EnemyActionCtrl.h"
 #include "battle/enemies/Radar.h"
 #include "battle/enemies/RadarManager.h"
@@ -126,6 +127,18 @@ TEST_F(Enemy, FallsOnceAlsoWhenItsOwnEndDestroysTheWhole) {
     EnemyBase::debugEvent_g = nullptr;
     EXPECT_EQ(ends, std::vector<std::string>{"Normal"});
     EXPECT_FALSE(boss.body);
+}
+
+TEST_F(Enemy, TrailsAreSeenAlsoWithoutCurveAndGradient) {
+    write("trail", "@UnitActionData  finishTime=1\n"
+                   "    EffectTrailSetup  TrailIndex=1  IgnitionScale=2  NormalColor=#ff0000\n");
+    load();
+    const Ref unit = makeEnemy(params(), {});
+    unit->EnemyBase()->SetAction(manager->getUnitAction("trail"));
+    play(0.2);
+    const WindTrailParam& look = unit->EnemyBase()->ActionCtrl()->getWindTrailParam(1);
+    EXPECT_GT(look.widthCurve.evaluate(0.1f) * look.widthMultiplier, 1);
+    EXPECT_EQ(look.colorGradient->evaluate(0.5f) * look.color, engine::Colour(1, 0, 0, 1));
 }
 
 TEST_F(Enemy, KeepsItsLastHitPointForTheActionThatEndsIt) {
