@@ -49,7 +49,7 @@ constexpr Party parties[] = {
     {"weeks", // three weeks later
      true,
      {{"cbase_005_05", {"fiw2_dawn", "shw2_shadow", "arm2_tower", "leg2_wing"}},
-      {"cbase_006_04", {"fiw2_comet", "shw2_meteor", "arm2_antenna", "leg2_pier"}},
+      {"cbase_006_04", {"fiw2_comet", "shw2_meteor", "arm2_dust", "leg2_dust"}},
       {"cbase_007_05", {"fiw2_frost", "shw2_twins", "arm2_storm", "leg2_pier"}}}}};
 
 struct Stage {
@@ -144,12 +144,16 @@ std::string ownedFor(const Stage& stage) {
     const std::string ako = party.girls[0].id, front = setting("GIRL", ako);
     std::vector<Value> units, slots, weapons, equipments;
     for (const Girl& girl : party.girls) {
+        std::string series; // of a piece of another one she lays the rest down
         const std::string id = girl.id == ako ? front : girl.id == front ? ako : girl.id;
         Value unit = lessons["units"][0].with("unit_id", id).with("costume_id", "none").with("level", levelFor(stage));
         for (size_t i = 0; i < std::size(places) && girl.pieces[i]; i++) {
             const bool isWeapon = i < 2;
             const std::string kind = isWeapon ? "weapon" : "equipment";
             const Value row = rowOf(kind + "_base", girl.pieces[i]);
+            if (i > 0 && row["armaSeriesId"].asText() != series)
+                throw std::runtime_error(std::string(girl.pieces[i]) + " isn't of the series " + series);
+            series = row["armaSeriesId"].asText();
             const int64_t level = isWeapon || party.raisesAll ? std::min(gearFor(stage), row["maxLv"].asInt64()) : 1;
             std::vector<Value> skills;
             for (const Value& opensAt : row["passiveSkillsOpenLevel"].asList())
