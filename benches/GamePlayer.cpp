@@ -16,8 +16,12 @@
 
 using namespace engine;
 
-GamePlayer::GamePlayer(std::initializer_list<const char*> server) {
+GamePlayer::GamePlayer(std::initializer_list<const char*> server) : GamePlayer(LocalServer::beside()) {
     for (const char* command : server) server_.command(command);
+    play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "始める" "タッチしてスタート")"});
+}
+
+GamePlayer::GamePlayer(LocalServer server) : server_(std::move(server)) {
     base::Deployment::load(LocalServer::world() / "deployment.json");
     Files::setFolders(server_.folder() + "/player", LocalServer::world());
     WebApi::Request::setup(server_.folder());
@@ -26,7 +30,6 @@ GamePlayer::GamePlayer(std::initializer_list<const char*> server) {
     world_.emplace();
     Resources::open(LocalServer::world() / "packaged.bundle");
     World::loadScene("login");
-    play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "始める" "タッチしてスタート")"});
 }
 
 static double ownTime() { // other programs don't count
@@ -86,18 +89,30 @@ static double now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+// On a display that shows 60 pictures a second.
+void GamePlayer::showFrame(double& before) {
+    const double time = now();
+    Screen::setDrawn(Pace::isPictureDue());
+    world_->frame(std::min(time - std::exchange(before, time), 0.25));
+    glFinish();
+    if (const double rest = time + 1 / 60.0 - now(); rest > 0 && !Pace::isHurried()) usleep(useconds_t(rest * 1e6));
+}
+
 double GamePlayer::watch(const std::function<bool()>& isSo) {
     const double begin = now();
     Time::setVirtual(false);
     for (double before = begin; !isSo();) {
-        const double time = now();
-        Screen::setDrawn(Pace::isPictureDue());
-        world_->frame(std::min(time - before, 0.25));
-        glFinish();
-        before = time;
-        if (const double rest = time + 1 / 60.0 - now(); rest > 0 && !Pace::isHurried()) usleep(useconds_t(rest * 1e6));
-        if (time - begin > 60) throw std::runtime_error("that never comes");
+        showFrame(before);
+        if (now() - begin > 60) throw std::runtime_error("that never comes");
     }
+    Time::setVirtual(true);
+    return now() - begin;
+}
+
+double GamePlayer::watch(std::initializer_list<const char*> steps) {
+    const double begin = now();
+    Time::setVirtual(false);
+    take(steps, [this, before = begin](int) mutable { showFrame(before); });
     Time::setVirtual(true);
     return now() - begin;
 }

@@ -9,6 +9,8 @@ class GamePlayer {
 public:
     // `server`: what its accounts begin with, as "weapons 3000".
     explicit GamePlayer(std::initializer_list<const char*> server = {});
+    // At the start of the program, on a device that has played on that server before.
+    explicit GamePlayer(LocalServer server);
 
     // Steps of a walk. Of the frames on the way only some are drawn, and nobody waits for the clock. Gives the seconds
     // that the main thread needed for the longest of the others.
@@ -21,12 +23,14 @@ public:
     };
     Frames measure(bool isDrawn, std::initializer_list<const char*> steps);
     void frame() { world_->frame(); }
-    // Before a window, until that is so. Gives the seconds.
+    // Before a window, until that is so or those steps are taken. Gives the seconds.
     double watch(const std::function<bool()>& isSo);
+    double watch(std::initializer_list<const char*> steps);
 
 private:
+    void showFrame(double& before);
     static std::vector<engine::Walk::Sight> look();
     void take(std::initializer_list<const char*> steps, const std::function<void(int number)>& frame);
-    LocalServer server_ = LocalServer::beside();
+    LocalServer server_;
     std::optional<engine::World> world_;
 };

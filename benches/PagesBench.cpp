@@ -1,6 +1,10 @@
 #include "benches/Bench.h"
-#include "launcher/LocalServer.h"
+#include "benches/GamePlayer.h"
+#include "engine/Screen.h"
+#include <GLES3/gl3.h>
 #include <algorithm>
+#include <cmath>
+#include <ctime>
 #include <fstream>
 #include <map>
 #include <stdexcept>
@@ -43,4 +47,37 @@ BENCH(pages) {
     for (const auto& [name, seconds] : best) slowest.emplace_back(seconds, name);
     std::sort(slowest.rbegin(), slowest.rend());
     for (const auto& [seconds, name] : slowest) bench::print(name, seconds);
+}
+
+// --- what a picture costs
+
+static double timeOf(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+// All cores together, where they make the pictures.
+static void printPicture(GamePlayer& player, const std::string& name) {
+    constexpr int Frames = 20;
+    double all = 1e9, own = 1e9;
+    engine::Screen::setDrawn(true);
+    for (int round = 0; round < 7; round++) {
+        const double allBefore = timeOf(CLOCK_PROCESS_CPUTIME_ID), ownBefore = timeOf(CLOCK_THREAD_CPUTIME_ID);
+        for (int i = 0; i < Frames; i++) {
+            player.frame();
+            glFinish();
+        }
+        all = std::min(all, (timeOf(CLOCK_PROCESS_CPUTIME_ID) - allBefore) / Frames);
+        own = std::min(own, (timeOf(CLOCK_THREAD_CPUTIME_ID) - ownBefore) / Frames);
+    }
+    bench::printNoted(name, all, "of them the main thread " + std::to_string(std::lround(own * 1000)) + "ms");
+}
+
+BENCH(pictures) {
+    GamePlayer player;
+    player.play({"pause 3"});
+    printPicture(player, "picture-home");
+    player.play({"tap Missions", "wait \"まとめて受け取る\"", "pause 3"});
+    printPicture(player, "picture-missions");
 }

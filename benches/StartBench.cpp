@@ -1,5 +1,5 @@
 #include "benches/Bench.h"
-#include "launcher/LocalServer.h"
+#include "benches/GamePlayer.h"
 #include <chrono>
 #include <stdexcept>
 
@@ -35,4 +35,12 @@ BENCH(start) {
     }
     bench::print("start-fresh", fresh);
     bench::print("start-installed", installed);
+}
+
+// The same before a window, where frames take their time. Once only: a second start would find much of the first.
+BENCH(start_window) {
+    LocalServer server = LocalServer::beside();
+    secondsToGame(server);
+    GamePlayer player(std::move(server));
+    bench::print("start-window", player.watch({journey}));
 }

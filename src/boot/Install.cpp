@@ -21,6 +21,7 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Device.h"
+#include "engine/Pace.h"
 #include "engine/Preferences.h"
 #include "engine/Report.h"
 #include "tables/GameTableStartup.h"
@@ -121,6 +122,7 @@ Routine Install::prepare() {
     fader->play(0, 0.5f, false);
     co_await fader->fading();
 
+    const engine::Pace::Work hurry = engine::Pace::hurry(); // each step takes a frame
     Common::LoadingMark loading(Common::LoadingEffect::Type::Loading);
     co_await SceneResources::login(false).run();
     IO::Loader::LoadingPriority(Priority::High);
@@ -200,6 +202,7 @@ Routine Install::setupInstaller(int downloadType, bool isUpdateOnly, bool isInte
 }
 
 Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isInternalOnly) {
+    engine::Pace::Work hurry = engine::Pace::hurry();
     auto database = Singleton<AssetDataBase>::share();
     auto installer = Singleton<AssetInstaller>::share();
     IO::Loader::LoadingPriority(Priority::High);
@@ -217,6 +220,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
         if (param) bytes += param->FileSize;
         name = Configs::AssetPathConverter()->convertPath(name, "", true);
     }
+    if (!files.empty() || installer->HasUncachedAssets()) hurry = nullptr; // the player has something to look at
     if (bytes > 0) co_await checkLackOfDiskSpace(installer->UncachedAssetsSize);
 
     const double fileCount = double(files.size()), count = fileCount + installer->UncachedAssetsCount();
@@ -241,6 +245,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
             .doOnValue([show, fileCount](double done) { show(fileCount + done); })
             .bindTo(this);
 
+    hurry = engine::Pace::hurry();
     co_await loadResidentAssets(progress, count);
     show(count);
     progress->updateNext(limit);

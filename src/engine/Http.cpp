@@ -225,7 +225,6 @@ private:
     }
 
     void run() {
-        X509_STORE_set_default_paths(roots_); // here, since it reads a large file
         while (true) {
             std::vector<std::function<void()>> commands;
             {
@@ -315,11 +314,22 @@ private:
         curl_multi_add_handle(multi_, easy);
     }
 
-    // A connection outlives the request that opened it, so its callbacks know only the line. The line has read the
-    // system's roots once; libcurl would do so for each connection, which takes 20 ms.
-    static CURLcode prepareTls(CURL*, void* context, void* self) {
+    // Not where it sends her on to another host.
+    bool isToLocalServer(CURL* easy) const {
+        const auto job = jobs_.find(easy);
+        long redirections = 0;
+        curl_easy_getinfo(easy, CURLINFO_REDIRECT_COUNT, &redirections);
+        return redirections == 0 && job != jobs_.end() && job->second->lists.connectTo;
+    }
+
+    // A connection outlives the request that opened it, so its callbacks know only the line. The line reads the
+    // system's roots once: libcurl would do so for each connection, which takes 20 ms. The local server has a root of
+    // its own.
+    static CURLcode prepareTls(CURL* easy, void* context, void* self) {
         auto& line = *static_cast<Line*>(self);
         auto tls = static_cast<SSL_CTX*>(context);
+        if (!line.isToLocalServer(easy) && !std::exchange(line.knowsSystem_, true))
+            X509_STORE_set_default_paths(line.roots_);
         std::vector<std::string> roots;
         {
             std::lock_guard lock(line.settings_->mutex);
@@ -365,7 +375,7 @@ private:
     std::map<CURL*, Job> jobs_;
     std::mutex mutex_;
     std::vector<std::function<void()>> commands_;
-    bool ending_ = false;
+    bool ending_ = false, knowsSystem_ = false; // its roots
     std::thread thread_;
 };
 

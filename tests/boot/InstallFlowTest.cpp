@@ -2,6 +2,7 @@
 #include "boot/Install.h"
 #include "engine/Bundle.h"
 #include "engine/Canvas.h"
+#include "engine/Pace.h"
 #include "engine/Preferences.h"
 #include "engine/Text.h"
 #include "tests/assets/AssetWorld.h"
@@ -37,6 +38,7 @@ struct InstallFlowTest : AssetWorld {
     // Waits for the question, and answers it.
     static void answer(const std::string& question, const char* button) {
         ASSERT_TRUE(framesUntil([&] { return sees(question) && Object::find(button); })) << question;
+        EXPECT_FALSE(engine::Pace::isHurried()) << question; // she may take her time
         engine::Ref<UI::UIButtonEx> pressed = Object::find(button)->get<UI::UIButtonEx>();
         pressed->press();
         ASSERT_TRUE(framesUntil([&] { return !pressed; }));

@@ -183,6 +183,28 @@ TEST_F(HttpTest, RefusesForeignCertificates) {
     }
 }
 
+// Such a host may come late: behind an address without TLS, or behind the local server, which has a root of its own.
+TEST_F(HttpTest, KnowsTheSystemsRootsWhereverItIsSent) {
+    const Identity system = Identity::make({.name = "system"});
+    const std::string file = Files::temporaryPath() + "/system.pem";
+    Files::write(file, system.pem());
+    setenv("SSL_CERT_FILE", file.c_str(), 1);
+    TestServer foreign({Identity::make({.host = "localhost"}, &system)},
+                       [](auto&) { return TestServer::answer(200, "arrived"); });
+    const std::string there = "https://localhost:" + std::to_string(foreign.port()) + "/";
+    const auto sendOn = [&](auto&) { return TestServer::answer(302, "", "Location: " + there + "\r\n"); };
+    TestServer plain({}, sendOn), local({own}, sendOn);
+    local.serve(http, "game.test");
+    for (const std::string& address :
+         {there, "http://127.0.0.1:" + std::to_string(plain.port()) + "/", std::string("https://game.test/")}) {
+        const auto line = std::make_shared<const HttpVerifier>([](auto&) { return true; }); // each has one of its own
+        const auto transfer = run({.address = address, .verifier = line});
+        EXPECT_EQ(transfer->state(), State::Finished) << address << " " << transfer->error();
+        if (transfer->response()) EXPECT_EQ(base::textOf(transfer->response()->body), "arrived") << address;
+    }
+    unsetenv("SSL_CERT_FILE");
+}
+
 TEST_F(HttpTest, AsksTheVerifierOnEachOfItsConnections) {
     TestServer server({own}, [](auto&) { return TestServer::answer(200, "ok"); });
     server.serve(http, "game.test");
