@@ -33,6 +33,10 @@ void ParamBlock::fields(engine::Fields& f) {
     f("gaugeNormalCol_", gaugeNormalCol_);
 }
 
+void ParamBlock::created() {
+    if (gauge_) gauge_->setValue(0); // it fills with the number
+}
+
 void ParamBlock::update(float dt, int64_t value, std::optional<int64_t> maximum) {
     label_->setTargetValue(value);
     if (!maximum || !gauge_) return;

@@ -24,6 +24,7 @@ void openExpiry(base::Hash ticket); // how many of hers end when
 
 class ParamBlock : public ComponentEx {
 public:
+    void created() override;
     void update(float dt, int64_t value, std::optional<int64_t> maximum);
     void fields(engine::Fields& f) override;
 
