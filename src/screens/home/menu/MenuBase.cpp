@@ -41,6 +41,10 @@ void Button::setup(const SetupInfo& info) {
 
 void Button::update(float dt) {
     if (alertMark_) alertMark_->update(dt);
+    // One mark at a time: what waits for her comes before what is announced.
+    const bool isMarked = AlertMark() && AlertMark()->amount != 0;
+    if (auto* announce = get<Common::EventAnnounce::Root>())
+        announce->setShown(button_->interactableFlag() && !isMarked);
     if (!selAnimRoot_) return;
     const float target = isSelected ? selAnimSize_ : 0, kept = PMath::Statics::calcRateByHalfLife(selAnimHL_, dt);
     const engine::Vector2 size = selAnimRoot_->sizeDelta();
@@ -50,7 +54,6 @@ void Button::update(float dt) {
 void Button::setIsValid(bool isValid) {
     button_->setInteractable(isValid);
     if (alertMark_) alertMark_->object()->setActive(isValid); // it would ask for a tap
-    if (auto* announce = get<Common::EventAnnounce::Root>()) announce->setShown(isValid);
 }
 Button::Mark* Button::AlertMark() const { return alertMark_ ? alertMark_->Body.get() : nullptr; }
 
