@@ -1,3 +1,4 @@
+#include "base/Crash.h"
 #include "base/Deployment.h"
 #include "base/File.h"
 #include "base/Json.h"
@@ -177,6 +178,7 @@ int run(Options& options) {
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
     if (!lock(folder + "/lock", LOCK_EX)) throw std::runtime_error("another server runs on " + folder);
+    base::tellCrashes(folder + "/crash.txt");
     base::Deployment deployment = base::Deployment::read(world + "/deployment.json");
     Certificates certificates =
         certificatesIn(folder, deployment.hosts(), deployment.root.value_or("root.crt"), deployment.pins.front());

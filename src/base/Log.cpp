@@ -39,12 +39,15 @@ void log(std::string_view text) { writeLog({LogType::Log, std::string(text), {}}
 void logWarning(std::string_view text) { writeLog({LogType::Warning, withPlace(text), {}}); }
 void logError(std::string_view text) { writeLog({LogType::Error, withPlace(text), {}}); }
 
-void writeLog(LogLine line) {
+std::string LogLine::toText() const {
     static constexpr const char* marks[] = {"", "warning: ", "error: ", "assertion: ", "exception: "};
+    return marks[static_cast<int>(type)] + text + "\n" + (stack.empty() ? "" : stack + "\n");
+}
+
+void writeLog(LogLine line) {
     auto& [lock, all] = listeners();
     std::lock_guard guard(lock);
-    std::string out = marks[static_cast<int>(line.type)] + line.text + "\n";
-    if (!line.stack.empty()) out += line.stack + "\n";
+    const std::string out = line.toText();
     std::fwrite(out.data(), 1, out.size(), stderr);
     for (auto& entry : std::vector(all)) { // a listener may end itself or others
         if (entry->hearing || entry->ended) continue;

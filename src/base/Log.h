@@ -14,6 +14,8 @@ struct LogLine {
     LogType type = LogType::Log;
     std::string text;
     std::string stack; // empty where nobody recorded one
+
+    std::string toText() const; // as the terminal shows it
 };
 
 void log(std::string_view text);

@@ -1,4 +1,5 @@
 #include "avatar/HeadsOnScreen.h"
+#include "base/Crash.h"
 #include "base/Deployment.h"
 #include "base/File.h"
 #include "base/Log.h"
@@ -30,6 +31,7 @@
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <sstream>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -141,8 +143,21 @@ void take(const std::string& data) {
                                  ".\nFor a second player: ./run --data data/second --server data/server");
 }
 
+// What the terminal shows, for who has closed it, and that of the game before. Walks keep theirs by themselves.
+std::unique_ptr<base::LogListener> keepLog(const std::string& file) {
+    std::error_code isFirst;
+    std::filesystem::rename(file, file + ".old", isFirst);
+    return std::make_unique<base::LogListener>(
+        [out = std::make_shared<std::ofstream>(file)](const base::LogLine& line) {
+            constexpr int most = 16 << 20; // an error of each frame would fill the disk over night
+            if (out->tellp() < most) *out << line.toText() << std::flush;
+        });
+}
+
 void play(const Options& options) {
     take(options.data);
+    base::tellCrashes(options.data + "/crash.txt");
+    const auto log = options.walk < 0 ? keepLog(options.data + "/client.log") : nullptr;
     SoundMixer::prepare();
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; }); // as a normal end
     base::Deployment::load(options.world + "/deployment.json");
