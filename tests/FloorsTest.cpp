@@ -4,6 +4,7 @@
 #include <map>
 #include <regex>
 #include <set>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -41,27 +42,72 @@ const std::set<std::string> Exceptions = {
 
 std::string roomOf(const std::string& path) { return path.substr(0, path.find('/')); }
 
+// The files of src/, and what each includes.
+const std::map<std::string, std::vector<std::string>>& includes() {
+    static const auto all = [] {
+        const fs::path source =
+            fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path().parent_path() / "src" : fs::path("src");
+        const std::regex include("#include \"([^\"]+)\"");
+        std::map<std::string, std::vector<std::string>> files;
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(source)) {
+            if (!entry.is_regular_file()) continue;
+            std::vector<std::string>& asked = files[entry.path().lexically_relative(source).string()];
+            std::ifstream text(entry.path());
+            std::smatch found;
+            for (std::string line; std::getline(text, line);)
+                if (std::regex_match(line, found, include)) asked.push_back(found[1]);
+        }
+        return files;
+    }();
+    return all;
+}
+
+// From a class, which is its header with its .cpp, over what these include, to the first class of these rooms: "" when
+// no way leads there.
+std::string wayInto(const std::set<std::string>& rooms, const std::string& start) {
+    const auto classOf = [](const std::string& file) { return file.substr(0, file.rfind('.')); };
+    std::map<std::string, std::string> before{{start, ""}};
+    std::vector<std::string> reached{start};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        const std::string here = reached[i];
+        if (rooms.contains(roomOf(here))) {
+            std::string way = here;
+            for (std::string each = before[here]; !each.empty(); each = before[each]) way = each + " > " + way;
+            return way;
+        }
+        for (const char* ending : {".h", ".cpp"})
+            if (const auto file = includes().find(here + ending); file != includes().end())
+                for (const std::string& asked : file->second)
+                    if (includes().contains(asked) && before.emplace(classOf(asked), here).second)
+                        reached.push_back(classOf(asked));
+    }
+    return "";
+}
+
 }
 
 TEST(House, NoFloorKnowsTheOneAbove) {
-    const fs::path source =
-        fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path().parent_path() / "src" : fs::path("src");
-    const std::regex include("#include \"([^\"]+)\"");
     std::set<std::string> up;
-    int files = 0;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(source)) {
-        const std::string file = entry.path().lexically_relative(source).string();
+    for (const auto& [file, asked] : includes()) {
         const auto own = Floors.find(roomOf(file));
-        if (!entry.is_regular_file() || own == Floors.end()) continue;
-        files++;
-        std::ifstream text(entry.path());
-        for (std::string line; std::getline(text, line);) {
-            std::smatch found;
-            if (!std::regex_match(line, found, include)) continue;
-            const auto asked = Floors.find(roomOf(found[1]));
-            if (asked != Floors.end() && asked->second > own->second) up.insert(file + " > " + found[1].str());
-        }
+        if (own == Floors.end()) continue;
+        for (const std::string& other : asked)
+            if (const auto its = Floors.find(roomOf(other)); its != Floors.end() && its->second > own->second)
+                up.insert(file + " > " + other);
     }
-    EXPECT_GT(files, 1000);
+    EXPECT_GT(includes().size(), 1000u);
     EXPECT_EQ(up, Exceptions);
+}
+
+// What a table, a texture or a sound needs can be changed and tried without the battle, also by way of app/.
+TEST(House, TheGroundNeedsNoBattle) {
+    for (const std::string room : {"assets", "gfx", "script", "sound", "tables"}) {
+        std::string way;
+        int classes = 0;
+        for (auto file = includes().lower_bound(room + "/"); file != includes().end() && roomOf(file->first) == room;
+             ++file, ++classes)
+            if (way.empty()) way = wayInto({"battle", "screens"}, file->first.substr(0, file->first.rfind('.')));
+        EXPECT_GT(classes, 0) << room;
+        EXPECT_EQ(way, "") << "Forward-declare, or let the one above hand it down, as ConfigsParameters does.";
+    }
 }

@@ -8,7 +8,6 @@
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "platform/CacheAuthorizer.h"
-#include "platform/NetworkNative.h"
 
 namespace {
 
@@ -84,9 +83,13 @@ void Configs::initialize(std::unique_ptr<IParameters> param) {
     state.isAssetBundleTableLoad = true;
     state.isCacheDownLoad = true;
     setup(ReleaseApiServerURL(), ReleaseAssetServerURL(), "pub", "", "", std::nullopt);
-    NetworkNative::setHost(state.webApiHostName);
+    state.param->tellHost(state.webApiHostName);
     state.isEnableDebugMenu = false;
     state.isSSLPinning = false; // only the developer panel shows it; requests pin by themselves
+}
+
+std::unique_ptr<Configs::IParameters> Configs::exchange(std::unique_ptr<IParameters> param) {
+    return std::exchange(state.param, std::move(param));
 }
 
 bool Configs::IsInitialized() { return state.param != nullptr; }
@@ -119,7 +122,7 @@ void Configs::loadPerfs() {
         state.playerToken.clear();
         state.userHashCode.clear();
     }
-    NetworkNative::setCookieToken(state.playerToken);
+    param().tellPlayerToken(state.playerToken);
     const std::string stored = AppInfo::loadString(LANGUAGE_ID_KEY_NAME);
     const Language_* language = findLanguage(stored);
     setLanguage(language ? language->id : param().DefaultLanguageId());
@@ -145,7 +148,7 @@ void Configs::setPlayerToken(const std::string& token, bool isDebug) {
         AppInfo::saveString(getConnectionSettingSaveKeyName(PLAYER_TOKEN_ID_KEY_NAME), AppInfo::encryptString(token));
     }
     state.playerToken = token;
-    NetworkNative::setCookieToken(token);
+    param().tellPlayerToken(token);
 }
 
 void Configs::setUserHashCode(const std::string& hashCode, bool isDebug) {

@@ -81,10 +81,14 @@ public:
         virtual std::string getMessageStr(std::string_view id) const = 0;
         virtual std::string getErrorMessageStr(std::string_view id) const = 0;
         virtual bool IsLocalHostDownload() const = 0;
+        // The system below the game makes calls of its own: these are for them.
+        virtual void tellHost(const std::string&) const {}
+        virtual void tellPlayerToken(const std::string&) const {}
     };
 
     // Set-up. `initialize` counts once and installs the release environment.
     static void initialize(std::unique_ptr<IParameters> param);
+    static std::unique_ptr<IParameters> exchange(std::unique_ptr<IParameters> param); // gives the former ones
     static bool IsInitialized();
     static void checkInit() {}
     static void setup(const std::string& webApiHostName, const std::string& assetHostName, const std::string& bootMode,

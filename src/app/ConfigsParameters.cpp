@@ -25,6 +25,8 @@ std::string ConfigsParameters::ReleaseAssetServerURL() const { return base::Depl
 std::string ConfigsParameters::BundleIdentifier() const { return base::Deployment::get().package; }
 std::string ConfigsParameters::UniqueDeviceId() const { return NetworkNative::getUniqueDeviceId(); }
 std::string ConfigsParameters::DefaultUserAgent() const { return NetworkNative::getDefaultUserAgent(); }
+void ConfigsParameters::tellHost(const std::string& host) const { NetworkNative::setHost(host); }
+void ConfigsParameters::tellPlayerToken(const std::string& token) const { NetworkNative::setCookieToken(token); }
 
 engine::Ref<SessionKeeperBase> ConfigsParameters::SessionKeeper() const {
     return ServiceLocator<Config::SessionKeeper>::Instance();

@@ -43,6 +43,8 @@ public:
     std::string getMessageStr(std::string_view id) const override;
     std::string getErrorMessageStr(std::string_view id) const override;
     bool IsLocalHostDownload() const override { return false; }
+    void tellHost(const std::string& host) const override;
+    void tellPlayerToken(const std::string& token) const override;
 
     class AssetDataBaseUpdaterImpl;
 

@@ -25,7 +25,6 @@ struct Music : Sound::CorePlayerEngine {
 
 struct Stage {
     Stage() {
-        useTestParameters();
         engine::Time::setVirtual(true);
         std::ifstream in("tests/engine/data/tone.ogg", std::ios::binary);
         const auto tone = engine::SoundClip::fromOgg(base::Bytes(std::istreambuf_iterator<char>(in), {}));
@@ -53,6 +52,7 @@ struct Stage {
         lips.play(1).subscribe();
     }
 
+    std::shared_ptr<void> parameters = onlyTestParameters();
     engine::World world;
     Sound::MirelVoicePlayer* voices = engine::Object::create("voices")->add<Sound::MirelVoicePlayer>();
     Singleton<Config::OptionParameters>::Pointer options = Singleton<Config::OptionParameters>::Instance();
@@ -62,7 +62,7 @@ struct Stage {
 
 TEST(LipSyncPlayer, LowersTheMusicForAllWhoSpeakAndGivesItBack) {
     Stage stage;
-    if (!Player::IsValid()) GTEST_SKIP() << "the game's own parameters are in use";
+    ASSERT_TRUE(Player::IsValid());
     MirelAvatarLipSyncPlayer ako, mio;
     stage.speak(ako);
     stage.world.frames(10);

@@ -3,6 +3,7 @@
 #include "app/Configs.h"
 #include "app/ConfigsParameters.h"
 #include "engine/Ref.h"
+#include "tests/tools/OwnParameters.h"
 
 float testWebApiTimeOut = 30;
 WebApi::DestinationReceptorBase* testDestinationReceptor = nullptr;
@@ -76,6 +77,11 @@ class TestParameters : public Configs::IParameters {
 
 void useTestParameters() {
     if (!Configs::IsInitialized()) Configs::initialize(std::make_unique<TestParameters>());
+}
+
+std::shared_ptr<void> onlyTestParameters() {
+    useTestParameters();
+    return std::make_shared<OwnParameters<Configs>>(std::make_unique<TestParameters>());
 }
 
 void setTestMessage(const std::string& id, const std::string& text) { messages[id] = text; }
