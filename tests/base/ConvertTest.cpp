@@ -2,18 +2,56 @@
 #include "base/Format.h"
 #include <clocale>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <tuple>
 
 namespace {
 
-// Under a locale whose decimal mark is a comma everything must read and look the same.
+// Under a locale whose decimal mark is a comma everything must read and look the same. Few machines have one, so we
+// make it, with the letters, too: those that localedef would look for come with a package of their own.
 class Numbers : public testing::TestWithParam<const char*> {
+protected:
+    static void SetUpTestSuite() {
+        folder_g = std::filesystem::temp_directory_path() / "corvanthe-locales-XXXXXX";
+        ASSERT_NE(mkdtemp(folder_g.data()), nullptr);
+        std::ofstream(folder_g + "/letters") << R"(<code_set_name> ANSI_X3.4-1968
+<comment_char> %
+<escape_char> /
+CHARMAP
+<U0000>..<U007F> /x00 ASCII
+END CHARMAP
+)";
+        std::ofstream(folder_g + "/numbers") << R"(comment_char %
+escape_char /
+LC_CTYPE
+END LC_CTYPE
+LC_NUMERIC
+decimal_point ","
+thousands_sep "."
+grouping 3;3
+END LC_NUMERIC
+)";
+        // It warns of all that the locale doesn't tell, and gives 1 for that.
+        const std::string make = " && localedef --no-archive -c --quiet -f ./letters -i ./numbers ./comma 2>/dev/null";
+        std::ignore = std::system(("cd " + folder_g + make).c_str());
+        setenv("LOCPATH", folder_g.c_str(), 1);
+    }
+    static void TearDownTestSuite() {
+        unsetenv("LOCPATH");
+        std::filesystem::remove_all(folder_g);
+    }
     void SetUp() override {
-        if (!std::setlocale(LC_ALL, GetParam())) GTEST_SKIP() << "no locale " << GetParam();
+        ASSERT_NE(std::setlocale(LC_ALL, GetParam()), nullptr);
+        EXPECT_EQ(std::localeconv()->decimal_point, std::string(GetParam() == std::string("C") ? "." : ","));
     }
     void TearDown() override { std::setlocale(LC_ALL, "C"); }
+
+    static inline std::string folder_g;
 };
-INSTANTIATE_TEST_SUITE_P(Locale, Numbers, testing::Values("C", "de_DE.UTF-8"));
+INSTANTIATE_TEST_SUITE_P(Locale, Numbers, testing::Values("C", "comma"));
 
 template <typename T>
 std::string outcome(const char* text) {
