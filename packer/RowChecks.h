@@ -18,8 +18,9 @@ void checkGachas(const std::filesystem::path& content, const KnownRows& rows);  
 void checkJobs(const std::filesystem::path& content, const KnownRows& rows);    // side jobs that bring nothing
 void checkBingo(const std::filesystem::path& content, const KnownRows& rows);   // cells that nobody counts
 void checkPrices(const std::filesystem::path& content,
-                 const KnownRows& rows);   // things that have no picture beside them
-void checkPromises(const KnownRows& rows); // offers, talks, episodes and missions that nobody ever gets
+                 const KnownRows& rows);    // things that have no picture beside them
+void checkSortLists(const KnownRows& rows); // orders and filters that there aren't
+void checkPromises(const KnownRows& rows);  // offers, talks, episodes and missions that nobody ever gets
 void checkFestas(const std::filesystem::path& content,
                  const KnownRows& rows); // buildings and streets that aren't there
 

@@ -278,6 +278,7 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkBingo(content, rows);
     checkFestas(content, rows);
     checkPromises(rows);
+    checkSortLists(rows);
 }
 
 }

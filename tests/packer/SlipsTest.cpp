@@ -274,6 +274,12 @@ TEST_F(Slips, TellsWhatKeepsPlayersOut) {
     add("avatarAttachment", R"("stick": {"categoryType": "shortWeapon"})", "\"animationType\": is missing");
     add("avatarAttachment", R"("twig": {"categoryType": "shortWeapon", "animationType": 9})",
         "nobody packs \"anim_009\"");
+
+    add("sort_scene", R"("SORT_~": {"sortKind": ["DEFAULT", "LEVLE"]})", "did you mean \"LEVEL\"?");
+    add("sort_scene", R"("SORT_~": {"sortKind": ["NAME"], "filterKind2": ["RARE5"]})", "there is no \"RARE5\"");
+    add("sort_scene", R"("SORT_~": {"filterKind2": ["RARE1"]})", "\"sortKind\": is missing");
+    add("sort_scene", R"("SORT_~": {"baseId": "SORT_ITEMLISTS"})", "did you mean \"SORT_ITEMLIST\"");
+    add("sort_scene", R"("SORT_~": {"baseId": "SORT_SELECT_MEMOCA"})", "name that one");
     expectTold(mistakes);
 }
 

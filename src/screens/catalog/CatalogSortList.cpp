@@ -241,33 +241,68 @@ std::string SortList::getOrderLabel(OrderBy order) const {
     return std::string("SYSTEM_MSG_SORT_FLT_WIN_SORT_") + (found.label ? found.label : found.name);
 }
 
+using Offers = TableColumns::Ids MsgPackTable::Sort_SceneTableAccessorBase::*;
+
+static ParameterTable::IArray<Hash> offered(const std::string& list, Offers column) {
+    const auto table = Singleton<Sort_SceneTableAccessor>::Instance();
+    auto own = ((*table).*column)(list);
+    if (own.Count() > 0) return own;
+    const std::string base = table->getBaseId(list);
+    return base.empty() ? own : ((*table).*column)(base);
+}
+
 std::shared_ptr<SortSetting> SortList::createSortSetting(const std::string& key) const {
     std::vector<OrderBy> orders;
-    for (const Hash id : Singleton<Sort_SceneTableAccessor>::Instance()->getSortKind(key))
-        orders.push_back(getOrderBy(id));
+    for (const Hash id : offered(key, &Sort_SceneTableAccessor::getSortKind)) orders.push_back(getOrderBy(id));
     if (orders.empty()) throw std::out_of_range("no order for the list " + key);
     const OrderBy first = orders.front();
     return std::make_shared<SortSetting>(std::move(orders), first, true);
 }
 
+struct Filters {
+    const char* column;
+    Offers offers;
+    std::vector<const char*> names;
+    CategorySetting (*create)(const CategorySetting::States&);
+};
+
+static const Filters filters_g[] = {
+    {"filterKind1",
+     &Sort_SceneTableAccessor::getFilterKind1,
+     {"FAV", "EVOL", "MIRELGEAR", "OTHERGEAR"},
+     CategorySetting::createOther},
+    {"filterKind2",
+     &Sort_SceneTableAccessor::getFilterKind2,
+     {"RARE1", "RARE2", "RARE3", "RARE4"},
+     CategorySetting::createRarity},
+    {"filterKind3",
+     &Sort_SceneTableAccessor::getFilterKind3,
+     {"ATRNOTHING", "ATRTHUN", "ATRGRAV", "ATRFIRE", "ATRICE", "ATRLIGHT", "ATRCOLLAPSE", "ATRTHEORY"},
+     CategorySetting::createAttrType},
+    {"filterKind4",
+     &Sort_SceneTableAccessor::getFilterKind4,
+     {"QUEST", "EVENT", "TRUST", "FAN", "MISSION"},
+     CategorySetting::createTtlType},
+};
+
 std::shared_ptr<FilterSetting> SortList::createFilterSetting(const std::string& key) const {
-    const auto table = Singleton<Sort_SceneTableAccessor>::Instance();
     std::vector<CategorySetting> categories;
-    const auto add = [&](const ParameterTable::IArray<Hash>& offered, std::initializer_list<const char*> names,
-                         CategorySetting (*create)(const CategorySetting::States&)) {
-        if (offered.Count() == 0) return;
+    for (const Filters& filters : filters_g) {
+        const auto some = offered(key, filters.offers);
+        if (some.Count() == 0) continue;
         CategorySetting::States states;
-        for (const char* name : names)
-            states.push_back(offered.contains(StrId::cnv(name)) ? std::optional(false) : std::nullopt);
-        categories.push_back(create(states));
-    };
-    add(table->getFilterKind1(key), {"FAV", "EVOL", "MIRELGEAR", "OTHERGEAR"}, CategorySetting::createOther);
-    add(table->getFilterKind2(key), {"RARE1", "RARE2", "RARE3", "RARE4"}, CategorySetting::createRarity);
-    add(table->getFilterKind3(key),
-        {"ATRNOTHING", "ATRTHUN", "ATRGRAV", "ATRFIRE", "ATRICE", "ATRLIGHT", "ATRCOLLAPSE", "ATRTHEORY"},
-        CategorySetting::createAttrType);
-    add(table->getFilterKind4(key), {"QUEST", "EVENT", "TRUST", "FAN", "MISSION"}, CategorySetting::createTtlType);
+        for (const char* name : filters.names)
+            states.push_back(some.contains(StrId::cnv(name)) ? std::optional(false) : std::nullopt);
+        categories.push_back(filters.create(states));
+    }
     return categories.empty() ? nullptr : std::make_shared<FilterSetting>(std::move(categories));
+}
+
+std::map<std::string, std::vector<std::string>> SortList::namesByColumn() {
+    std::map<std::string, std::vector<std::string>> names;
+    for (const Order& order : orders_g) names["sortKind"].push_back(order.name);
+    for (const Filters& filters : filters_g) names[filters.column].assign(filters.names.begin(), filters.names.end());
+    return names;
 }
 
 }

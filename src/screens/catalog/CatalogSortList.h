@@ -27,6 +27,9 @@ public:
     std::shared_ptr<SortSetting> createSortSetting(const std::string& key) const;
     std::shared_ptr<FilterSetting> createFilterSetting(const std::string& key) const; // null: it has no filter
 
+    // What that table can name in each column: the packer asks.
+    static std::map<std::string, std::vector<std::string>> namesByColumn();
+
     // Puts a whole list into the order in which it is shown, and reads each entry's key once.
     void sort(std::vector<std::shared_ptr<ElemInfo>>& entries, const SortSetting& setting) const;
 };

@@ -54,10 +54,10 @@ struct Shelf : World {
             for (const char* name : names) all += (all.empty() ? "" : ",") + std::to_string(id(name).value);
             return "[" + all + "]";
         };
-        add("sort_scene", R"({"SOME":{"sortKind":)" + ids({"NAME", "EVOL"}) + R"(,"filterKind2":)" +
-                              ids({"RARE3", "RARE4"}) + R"(,"filterKind4":)" + ids({"FAN"}) +
-                              R"(},"PLAIN":{"sortKind":)" + ids({"LEVEL"}) + R"(},"BROKEN":{"sortKind":)" +
-                              ids({"SIZE"}) + "}}");
+        add("sort_scene",
+            R"({"SOME":{"sortKind":)" + ids({"NAME", "EVOL"}) + R"(,"filterKind2":)" + ids({"RARE3", "RARE4"}) +
+                R"(,"filterKind4":)" + ids({"FAN"}) + R"(},"LIKE":{"baseId":"SOME","filterKind4":)" + ids({"QUEST"}) +
+                R"(},"PLAIN":{"sortKind":)" + ids({"LEVEL"}) + R"(},"BROKEN":{"sortKind":)" + ids({"SIZE"}) + "}}");
         base::Value player = World::property();
         player = player.with(
             "weapons", list({weapon(1, "sword"), weapon(2, "rifle").with("is_favorite", true), weapon(3, "broom", 9)}));
@@ -199,12 +199,16 @@ TEST(CatalogSort, OffersWhatTheTableSays) {
     EXPECT_EQ(list.createSortSetting("SOME")->OrderByList(), (std::vector{OrderBy::Name, OrderBy::Evol}));
     EXPECT_EQ(list.createSortSetting("SOME")->ToString(), "[Setting: currentOrder=Name, currentIsAsc=True]");
     EXPECT_EQ(list.createFilterSetting("PLAIN"), nullptr);
-    const auto filter = list.createFilterSetting("SOME");
-    ASSERT_EQ(filter->categorySetting.size(), 2u);
-    std::string offered;
-    for (const auto& category : filter->categorySetting)
-        for (const auto& param : category.categoryParams) offered += param.isOffered ? 'o' : '-';
-    EXPECT_EQ(offered, "--oo---o-");
+    const auto filtersOf = [&](const char* name) {
+        std::string offered;
+        const auto filter = list.createFilterSetting(name);
+        for (const auto& category : filter->categorySetting)
+            for (const auto& param : category.categoryParams) offered += param.isOffered ? 'o' : '-';
+        return offered;
+    };
+    EXPECT_EQ(filtersOf("SOME"), "--oo---o-");
+    EXPECT_EQ(filtersOf("LIKE"), "--ooo----") << "what a row doesn't set it has from another one";
+    EXPECT_EQ(list.createSortSetting("LIKE")->OrderByList(), list.createSortSetting("SOME")->OrderByList());
     EXPECT_EQ(list.getOrderLabel(OrderBy::TimeGet), "SYSTEM_MSG_SORT_FLT_WIN_SORT_TIMEGET");
     for (const OrderBy order : {OrderBy::MasterId, OrderBy::Fav}) {
         EXPECT_THROW(list.getOrderLabel(order), std::out_of_range);
