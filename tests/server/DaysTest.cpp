@@ -1,3 +1,4 @@
+#include "base/File.h"
 #include "tests/server/Device.h"
 #include "tests/server/Packing.h"
 #include <functional>
@@ -6,10 +7,18 @@ using base::Value;
 
 namespace {
 
+// What has a date in these tests, whatever the sample world's dates are.
+std::map<std::string, std::string> datedFiles() {
+    std::map<std::string, std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator("tests/server/days"))
+        files[entry.path().filename()] = base::readFile(entry.path()).value();
+    return files;
+}
+
 // What comes with time: the daily login, and side jobs.
 class Days : public testing::Test {
 protected:
-    Days() : server(LocalServer::beside()), device(server) { device.create(); }
+    Days() : server(LocalServer::beside(datedFiles())), device(server) { device.create(); }
     Value call(const std::string& path, const Value& request = Value::map()) {
         const Device::Reply reply = device.call("api/v2/" + path, request);
         EXPECT_EQ(reply.code, 0) << path;
@@ -491,4 +500,14 @@ TEST_F(Days, TheNextCardPaysWhatTheLastOneHasEarned) {
     EXPECT_TRUE(server.errors().empty());
 }
 
+}
+
+TEST(SampleWorld, HasNoDayWithoutAFesta) {
+    LocalServer server = LocalServer::beside();
+    Device device(server);
+    device.create();
+    for (int day = 0; day < 60; day++) {
+        EXPECT_TRUE(device.call("api/v2/home/top", Value::map()).result.contains("festa")) << "on day " << day;
+        server.command("clock +1d");
+    }
 }
