@@ -1,5 +1,7 @@
 #include "screens/result/PlayerList.h"
-#include "assets/SceneResources.h"
+#include "app/Configs.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
 #include "core/Singleton.h"
@@ -54,15 +56,16 @@ void BaseInfo::setup(const ElemInfo& elemInfo) {
 }
 
 engine::Subscription BaseInfo::setupTitle(base::Hash titleId) {
-    title_->setEnabled(false); // else it keeps the one of who was here before
+    title_->object()->setActive(false); // else it keeps the one of who was here before
     const std::string picture = titleId.value ? Singleton<Title_BaseTableAccessor>::Instance()->getImage(titleId) : "";
     if (picture.empty()) return {};
-    const auto load = SceneResources::loadAsync<engine::Texture2D>(picture);
-    if (!load) return {};
-    return load->bindTo(*this).subscribe([this](const engine::Ref<engine::Texture2D>& texture) {
-        title_->setTexture(texture);
-        title_->setEnabled(bool(texture));
-    });
+    return IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Texture2D>(
+               Configs::AssetPathConverter()->convertAssetBundlePath(picture), picture)
+        .bindTo(*this)
+        .subscribe([this](const engine::Ref<engine::Texture2D>& texture) {
+            title_->setTexture(texture);
+            title_->object()->setActive(bool(texture));
+        });
 }
 
 // --- the player's own
