@@ -90,7 +90,7 @@ def roof(to):
             if before:
                 stick(to, before, place, 0.005, "joint", 4)
             if i % 2:
-                to.diamond(at(place[0], place[1] - 0.045, place[2]), 0.024, 0.038, "bulb")
+                to.diamond(at(place[0], place[1] - 0.034, place[2]), 0.024, 0.038, "bulb")
             before = place
     for x in (2.1, -3.0):
         stick(to, (x, 0.3, 3.5), (x, 2.32, 3.5), 0.020, "metal", 8)
@@ -394,7 +394,6 @@ def first_lantern(to):
     for h in (0.404, 0.032):
         turned(to, 0, h, 0, [(0.1215, 0), (0.1225, 0.002), (0.1225, 0.006), (0.1215, 0.008)], "gold", 40)
     tube(to, [(0.112 * math.cos(a), 0.405 + 0.135 * math.sin(a), 0) for a in (math.pi * i / 24 for i in range(25))], 0.0052, "ink", 8)
-    tube(to, [(0, 0.535, 0), (0, 1.9, 0)], 0.0035, "ink", 6)  # from the awning
     turned(to, 0, 0.532, 0, [(0.001, 0), (0.010, 0.006), (0.010, 0.014), (0.001, 0.020)], "gold", 12)
     tube(to, [(0, 0.02, 0), (0, -0.03, 0)], 0.004, "gold", 6)
     turned(to, 0, -0.06, 0, [(0.008, 0.010), (0.013, 0.016), (0.013, 0.030), (0.001, 0.036)], "gold", 12)

@@ -11,17 +11,22 @@ COMPONENT(CommandSelector)
 
 void CommandSelector::fields(engine::Fields& f) {
     f("buttonParent_", buttonParent_);
+    f("titleGround_", titleGround_);
     f("margin_", margin_);
     f("decideSeId_", decideSeId_);
 }
 
 void CommandSelector::setup(::UI::UITextEx* title) {
     title_ = title;
-    if (title_) {
-        title_->object()->setActive(false);
-        titleHeight_ = title_->transform()->localPosition().y;
+    if (auto* shown = question()) {
+        shown->object()->setActive(false);
+        titleHeight_ = shown->localPosition().y;
     }
     buttonPrefab_ = SceneResources::load<engine::Object>("layouterAssets", "selectButton");
+}
+
+engine::RectTransform* CommandSelector::question() const {
+    return !title_ ? nullptr : titleGround_ ? titleGround_.get() : title_->rectTransform();
 }
 
 void CommandSelector::setTitle(const std::string& title) {
@@ -57,14 +62,15 @@ void CommandSelector::place() {
     const float one = isRow ? size.x : size.y;
     float gap = margin_, all = (count - 1) * gap + count * one;
     float at = isRow ? one / 2 - all / 2 + parent->localPosition().x : one / 2 + all / 2 + parent->localPosition().y;
-    if (!isRow && buttonParent_ && title_) {
-        const float title = title_->rectTransform()->size().y, edge = buttonParent_->size().y / 2 - title;
+    if (auto* shown = question(); shown && !isRow && buttonParent_) {
+        const float height = shown->size().y, title = height + (titleGround_ ? margin_ : 0);
+        const float edge = buttonParent_->size().y / 2 - height;
         gap = std::min(gap, (2 * edge - title - count * one) / std::max(1.f, count - 1));
         all = (count - 1) * gap + count * one;
         at = std::max(at, all - edge - one / 2);
-        engine::Vector3 place = title_->transform()->localPosition();
-        place.y = std::max(titleHeight_, at + one / 2 + title / 2);
-        title_->transform()->setLocalPosition(place);
+        engine::Vector3 place = shown->localPosition();
+        place.y = std::max(titleHeight_, at + one / 2 + title - height / 2);
+        shown->setLocalPosition(place);
     }
     for (const auto& button : buttonList_) {
         button->transform()->setLocalPosition(isRow ? engine::Vector3(at, 0) : engine::Vector3(0, at));
@@ -76,7 +82,7 @@ void CommandSelector::show() {
     selectedId_ = -1;
     isSelected_ = buttonList_.empty();
     object()->setActive(!isSelected_);
-    if (title_) title_->object()->setActive(!isSelected_);
+    if (auto* shown = question()) shown->object()->setActive(!isSelected_ && !getTitle().empty());
     for (const auto& button : buttonList_)
         if (button) button->object()->setActive(object()->isActiveInHierarchy());
 }
@@ -92,8 +98,8 @@ void CommandSelector::close() {
     for (const auto& button : buttonList_)
         if (button) engine::destroy(button->object());
     buttonList_.clear();
-    if (title_) {
-        title_->object()->setActive(!isSelected_);
+    if (auto* shown = question()) {
+        shown->object()->setActive(false);
         title_->setText("");
     }
     object()->setActive(false);

@@ -34,8 +34,10 @@ public:
 
 private:
     void place();
+    engine::RectTransform* question() const; // with its ground; null: there is no title
 
     engine::Ref<engine::RectTransform> buttonParent_;
+    engine::Ref<engine::RectTransform> titleGround_; // what the title lies on, if it has a ground
     float margin_ = 16;
     std::string decideSeId_ = "se005";
     std::vector<engine::Ref<::UI::UIButtonEx>> buttonList_;
