@@ -1,13 +1,17 @@
 #include "debug/ScenarioPage.h"
 #include "app/Configs.h"
 #include "app/OptionParameters.h"
+#include "avatar/MirelAvatarProvider.h"
 #include "core/Singleton.h"
 #include "engine/Gui.h"
+#include "engine/Mesh.h"
 #include "engine/Object.h"
+#include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "net/webapi/records/CommonPlayer.h"
+#include "scenario/Util.h"
 #include "screens/minigames/volleyball/Volleyball.h"
 #include "script/FunctionBinder.h"
 #include "sound/CorePlayer.h"
@@ -46,7 +50,14 @@ void ScenarioPage::play(const std::string& script, bool isComeback) {
                       .isFrameVisible = true,
                       .additionalBinder =
                           [this](FunctionUtil::FunctionBinder& binder) {
-                              binder.bindSA("note", [this](const ScrArg& text) { note(text.text().value_or("")); });
+                              binder.bindSA("note", [this](const ScrArg& text) {
+                                  const auto figure =
+                                      player_->getLinkedAvatarModels(Scenario::Util::convArgtoHash(text));
+                                  if (figure && figure->provider())
+                                      speaker_ = figure->provider()->object();
+                                  else
+                                      note(text.text().value_or(""));
+                              });
                           },
                       .layouterParent = object(),
                       .isComeback = isComeback});
@@ -72,7 +83,20 @@ void ScenarioPage::immediateGui() {
     }
 }
 
+static bool isMouthOpen(const engine::Object& figure) {
+    for (const auto* skin : figure.getAllInChildren<engine::SkinnedMeshRenderer>())
+        for (const char* shape : {"mouth_paku1", "mouth_paku2"})
+            if (const int at = skin->sharedMesh() ? skin->sharedMesh()->blendShape(shape) : -1;
+                at >= 0 && skin->blendShapeWeight(at) > 50)
+                return true;
+    return false;
+}
+
 void ScenarioPage::eachUpdate() {
+    if (speaker_ && isMouthOpen(*speaker_)) {
+        speaker_ = nullptr;
+        note("her lips move");
+    }
     if (std::exchange(isPlaying_, player_->IsPlaying()) != player_->IsPlaying())
         note(isPlaying_ ? "begins" : "the page is back");
     if (seed_ == 0 || match_) return;

@@ -26,7 +26,8 @@ private:
     engine::Ref<Scenario::ScenarioPlayer> player_;
     std::vector<std::string> scripts_;
     engine::Ref<Scenario::MiniGame::Volleyball::Body> match_;
-    int seed_ = 0; // of the first match; 0: by chance
+    int seed_ = 0;                        // of the first match; 0: by chance
+    engine::Ref<engine::Object> speaker_; // whom a script has noted: told once her lips move
     int64_t from_ = 0;
     bool isPlaying_ = false;
 };

@@ -124,10 +124,9 @@ static void eachList(Line& line, F f) {
 
 Routine ScenarioPlayer::renderMessageWindow(engine::Ref<EffectiveText> text, std::string message, Setting setting,
                                             engine::Ref<EffectiveText> body) {
-    speak(*setting, VoiceAssetType());
+    const bool isHeard = speak(*setting, VoiceAssetType()); // else her lips follow the letters
     if (setting->lipSync.Enabled)
-        playAvatarLipSync(setting->lipSync.Handle, message, setting->isFullVoice && setting->voice.Enabled,
-                          setting->lipSync.Speed);
+        playAvatarLipSync(setting->lipSync.Handle, message, setting->isFullVoice && isHeard, setting->lipSync.Speed);
     if (setting->isRecordLog) {
         addLog(message, setting->msgSetting, true);
         if (log_) log_->resetupList(logList_, 1, false);
@@ -150,11 +149,13 @@ void ScenarioPlayer::stopLineVoices() {
         if (voices) voices->stopVoice(voice);
 }
 
-void ScenarioPlayer::speak(const Line& line, VoiceAsset type) {
+bool ScenarioPlayer::speak(const Line& line, VoiceAsset type) {
     const auto voices = Sound::MirelVoicePlayer::Instance();
-    if (!line.voice.Enabled || !voices) return;
+    if (!line.voice.Enabled || !voices) return false;
     stopLineVoices();
-    voiceHashList_.push_back(voices->playVoice(line.voice.ActressId, type, line.voice.VoiceId, -1));
+    const int voice = voices->playVoice(line.voice.ActressId, type, line.voice.VoiceId, -1);
+    voiceHashList_.push_back(voice);
+    return voices->isPlayVoice(voice);
 }
 
 void ScenarioPlayer::apply(const Line::Animation& change) {

@@ -67,14 +67,17 @@ void ScenarioPlayer::destroyObject(Hash handle) {
 }
 
 bool ScenarioPlayer::isLoading() const {
-    const auto runs = [](const auto& slots) {
-        return std::any_of(slots.begin(), slots.end(), [](auto& entry) { return !entry.second.empty(); });
+    // What it was for may be gone before it has come.
+    const auto runs = [](const engine::Serial& slot) { return !slot.content().isDisposed(); };
+    const auto anyRuns = [runs](const auto& slots) {
+        return std::any_of(slots.begin(), slots.end(), [runs](auto& entry) { return runs(entry.second); });
     };
     return std::any_of(avatarModels_.begin(), avatarModels_.end(),
                        [](auto& entry) { return entry.second->dispose || entry.second->addAnimDisp; }) ||
            std::any_of(otherModels_.begin(), otherModels_.end(),
                        [](auto& entry) { return bool(entry.second->dispose); }) ||
-           runs(voiceLoadHandle_) || emotion_.disp || postEffectDisp_ || runs(texLoadHandle_) || loadBGMDisp_;
+           anyRuns(voiceLoadHandle_) || runs(emotion_.disp) || runs(postEffectDisp_) || anyRuns(texLoadHandle_) ||
+           runs(loadBGMDisp_);
 }
 
 // Under its root at once, as large as that, and with all that nodes have.

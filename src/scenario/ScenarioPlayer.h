@@ -178,7 +178,7 @@ protected:
     bool isLogShown() const;
     void setupWindow(MessageWindow& window);
     engine::Transform* headOfSpeaker(const Scenario::MessageSetting& line) const; // null: she isn't there
-    void speak(const Scenario::MessageSetting& setting, VoiceAsset type);
+    bool speak(const Scenario::MessageSetting& setting, VoiceAsset type);         // whether one hears it
     void stopLineVoices();
     void addLog(const std::string& message, const WindowSetting& setting, bool isMessage);
     void apply(const Scenario::MessageSetting::Animation& change);

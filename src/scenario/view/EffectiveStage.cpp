@@ -299,6 +299,8 @@ Routine EffectiveStage::transport(bool toAnim, engine::CancelFlag cancel) {
     for (float t = 0; transSec_ > 0;) {
         t += Timer::Statics::fixedDeltaT(2, false);
         for (auto& each : transporters_) each->transUpdate(engine::clamp01(t / transSec_));
+        for (const Actor& actor : avatar_) // so fast, hair would stand on end
+            if (auto* figure = actor.body->provider()) figure->resetSplingManager();
         if (t >= transSec_) break;
         co_await nextFrame();
         if (cancel) co_return;
