@@ -74,6 +74,7 @@ public:
     // --- touch
 
     void changeTarget(TargetBase* target, bool checkOption);
+    void pressCombat(); // the sword button
     engine::Vector3 calcMoveDirection(engine::Vector3 swipeVector) const;
     void requestMoveDash(engine::Vector3 swipeVector);
     engine::Vector3 getSwipeVector() const;

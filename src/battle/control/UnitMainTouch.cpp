@@ -310,6 +310,12 @@ engine::Routine UnitMainCtrl::delayedAttack() {
         inputAttack();
 }
 
+// Who aims at nobody looks round first, as a tap on the field does.
+void UnitMainCtrl::pressCombat() {
+    if (AssistTargetLock && !parentUnit_->LockCtrl()->getLockTarget()) return assistTargetLock();
+    if (parentUnit_->ActionCtrl()) parentUnit_->ActionCtrl()->attack(true);
+}
+
 void UnitMainCtrl::assistTargetLock() {
     using Zone = BattleUI::TargetArrowZone;
     auto* ui = BattleUICtrl::Instance();

@@ -120,7 +120,7 @@ void UnitManager::changePlayerNextUnitSetup(int prevIndex, int slot) {
     if (currentPlayer_->SkillCtrl()) currentPlayer_->SkillCtrl()->applySkillButton();
     if (!currentPlayer_->ActionCtrl()) return;
     ui->setSwitchTarget([this, unit = currentPlayer_] {
-        if (unit && isCurrentPlayer(unit) && unit->ActionCtrl()) unit->ActionCtrl()->attack(true);
+        if (unit && isCurrentPlayer(unit) && unit->MainCtrl()) unit->MainCtrl()->pressCombat();
     });
 }
 
