@@ -217,7 +217,10 @@ Value ended(const Call& call, const Value& progress, const std::function<void(co
                            : score < Tables::number(row, "requiredScoreForGreatSuccess") ? Success
                                                                                          : GreatSuccess;
         bring(row[Results[result]]);
-        return task.with("status_code", Finished).with("result_code", result).with("score", score);
+        return task.with("status_code", Finished)
+            .with("result_code", result)
+            .with("score", score)
+            .with("assigned_unit_ids", none); // who is home is free for the next one
     }));
 }
 
@@ -308,9 +311,8 @@ void SideJobs::putRight(const Call& call) {
             if (Tables::thing("chara_base", unit.asText())) left.push_back(unit);
         return left;
     };
-    for (Value& task : tasks) // one that runs keeps her: her points decide what it brings
-        if (task["status_code"].asInt64() == Finished)
-            task = task.with("assigned_unit_ids", there(task["assigned_unit_ids"]));
+    for (Value& task : tasks) // older accounts still have those here who are home
+        if (task["status_code"].asInt64() == Finished) task = task.with("assigned_unit_ids", none);
     Value now = known.with("pooled_unit_ids", there(known["pooled_unit_ids"]));
     now = now.with("tasks", tasks);
     if (tasks.size() < known["tasks"].size()) now = withRewards(now);

@@ -184,20 +184,31 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     EXPECT_EQ(owned(), "prj_parade") << "it is used up";
 }
 
-TEST_F(Dues, WhoHasDoneASideJobAndIsGoneLeavesNoEmptyFrame) {
-    const Value tasks =
-        call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"]["tasks"];
-    const auto assign = [&](size_t place) {
-        const Value element = Value::map({{"task_work_id", tasks[place]["task_work_id"]},
-                                          {"arbeit_task_id", tasks[place]["arbeit_task_id"]},
-                                          {"unit_ids", Value::list({"cbase_006_01"})}});
-        call("arbeit/start_task", Value::map({{"arbeit_task_elements", Value::list({element})}}));
-    };
-    assign(0);
-    server.command("clock +3h");
-    call("arbeit/end_task");
-    takeOut("chara_base", "cbase_006_01");
-    EXPECT_EQ(logIn()["arbeit_progress"]["tasks"][0]["assigned_unit_ids"].size(), 0u);
+// Three tasks, and one girl for all of them.
+TEST_F(Dues, WhoComesHomeIsFreeForTheNextTask) {
+    const auto progressIn = [](const Value& answer) { return answer["arbeit_progress"]; };
+    for (const bool isOld : {false, true}) {
+        Value progress = progressIn(call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}})));
+        for (size_t place = 0; place < 3; ++place) {
+            const Value task = progress["tasks"][place];
+            const Value element = Value::map({{"task_work_id", task["task_work_id"]},
+                                              {"arbeit_task_id", task["arbeit_task_id"]},
+                                              {"unit_ids", Value::list({"cbase_007_01"})}});
+            call("arbeit/start_task", Value::map({{"arbeit_task_elements", Value::list({element})}}));
+            server.command("clock +3h");
+            progress = progressIn(call("arbeit/end_task"));
+            EXPECT_EQ(progress["tasks"][place]["status_code"].asInt(), 2) << place;
+            if (!isOld) continue;
+            std::vector<Value> tasks; // whoever had been at work stayed there
+            for (const Value& one : progress["tasks"].asList())
+                tasks.push_back(one["status_code"].asInt() == 2 ? one.with("assigned_unit_ids", element["unit_ids"])
+                                                                : one);
+            server.command("owns " + base::writeJson(Value::map({{"arbeit_progress", progress.with("tasks", tasks)}})));
+            progress = progressIn(logIn());
+        }
+        EXPECT_EQ(call("arbeit/end_project")["rewards"].size(), 2u);
+        server.command(R"(owns {"arbeit_projects": [{"arbeit_project_id": "prj_market", "amount": 1}]})");
+    }
 }
 
 // The device counts the places of the party.

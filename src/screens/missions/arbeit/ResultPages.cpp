@@ -93,6 +93,10 @@ static std::string ratingOf(Task::ResultType result) {
     }
 }
 
+std::string outcomeOf(const Task& task) {
+    return base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task.Score()) + "　" + ratingOf(task.Result());
+}
+
 void FinishedTasksCore::showTasks(TexManager* texManager, const Rewards& rewards, std::function<void()> onSubmit) {
     const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     std::string text;
@@ -102,9 +106,7 @@ void FinishedTasksCore::showTasks(TexManager* texManager, const Rewards& rewards
         if (old.Status() != Task::StatusType::Ongoing || !task || task->Status() != Task::StatusType::Finished)
             continue;
         back.insert(back.end(), old.AssignedUnitIds().begin(), old.AssignedUnitIds().end());
-        text += "<b>" + Configs::getMessageStr(tasks.getName(task->infoId)) + "</b>\n" +
-                base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "　" +
-                ratingOf(task->Result()) + "\n";
+        text += "<b>" + Configs::getMessageStr(tasks.getName(task->infoId)) + "</b>\n" + outcomeOf(*task) + "\n";
     }
     if (text.empty()) text = words("ARBEIT_MSG_RESULT_NONE", "");
     result_->setText(text + provisional());

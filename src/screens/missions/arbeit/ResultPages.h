@@ -2,6 +2,7 @@
 #include "base/Hash.h"
 #include "net/webapi/records/Arbeit.h"
 #include "screens/missions/arbeit/ArbeitSubPage.h"
+#include "user/ArbeitData.h"
 
 namespace Common::Arbeit::PlaceView {
 class Body;
@@ -14,6 +15,9 @@ class UITextEx;
 // What side jobs have brought. The player has it already when one of these pages is shown; some seconds later she also
 // sees it.
 namespace Common::Arbeit::Window::SubPages {
+
+// "スコア 20　大成功！"
+std::string outcomeOf(const UserData::ArbeitData::TaskData& task);
 
 // Left by its own button only.
 class ResultCore : public SubPageCore {

@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "screens/missions/arbeit/PlaceView.h"
+#include "screens/missions/arbeit/ResultPages.h"
 #include "screens/missions/arbeit/TaskRows.h"
 #include "tables/Arbeit_AptitudeTableAccessor.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
@@ -42,11 +43,12 @@ void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTrans
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& task) {
     const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     place_->setup(texManager, tasks.getIcon(task.infoId), task.assigned());
-    nobody_->setActive(task.assigned().empty());
+    const bool isOver = task.data.Status() == SubPages::TaskList::TaskHolder::Task::StatusType::Finished;
+    nobody_->setActive(!isOver && task.assigned().empty());
     name_->setText(Configs::getMessageStr(tasks.getName(task.infoId)));
     desc_->setText(Configs::getMessageStr(tasks.getDesc(task.infoId)));
 
-    std::string aptitudes, remarks, combos;
+    std::string aptitudes, remarks = isOver ? SubPages::outcomeOf(task.data) : "", combos;
     const auto& names = *Singleton<Arbeit_AptitudeTableAccessor>::Instance();
     for (Hash id : task.aptitudes) aptitudes += Configs::getMessageStr(names.getName(id)) + "\n";
 

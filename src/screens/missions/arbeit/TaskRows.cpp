@@ -185,7 +185,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
     const ElemInfo& task = *Info();
     nameLbl_->setText(task.name);
-    const size_t places = task.assignedChara.size();
+    const size_t places = task.data.Status() == Status::Finished ? 0 : task.assignedChara.size(); // they are home
     if (places > iconPacks_.size()) Diagnostics::Error::warn("a task has too many places: " + task.name);
     for (size_t i = 0; i < iconPacks_.size(); i++)
         iconPacks_[i].reset(i < places, i < places ? task.assignedChara[i] : Hash());
