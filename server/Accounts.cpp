@@ -35,6 +35,15 @@ Accounts::Accounts(const std::string& file) : database_(file) {
     database_.query("CREATE INDEX IF NOT EXISTS answers ON answer (account, request)");
     database_.query("CREATE TABLE IF NOT EXISTS room_game (id TEXT PRIMARY KEY, at INTEGER, value TEXT)");
     database_.query("CREATE TABLE IF NOT EXISTS first_day (at INTEGER)");
+    database_.query("CREATE TABLE IF NOT EXISTS follow (follower INTEGER, target INTEGER, at INTEGER, "
+                    "PRIMARY KEY (follower, target)) WITHOUT ROWID");
+    database_.query("CREATE TABLE IF NOT EXISTS message (id INTEGER PRIMARY KEY, sender INTEGER, receiver INTEGER, "
+                    "text TEXT, at INTEGER, is_read INTEGER DEFAULT 0)");
+    database_.query("CREATE INDEX IF NOT EXISTS messages ON message (receiver, sender)");
+    database_.query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
+                    "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER, missed INTEGER)");
+    if (database_.query("SELECT 1 FROM pragma_table_info('migration') WHERE name = 'missed'").empty())
+        database_.query("ALTER TABLE migration ADD COLUMN missed INTEGER"); // folders of older servers
 }
 
 // A day that lies ahead was written by a clock that was wrong, or is read by one that is. So it stays until the clock
@@ -127,8 +136,12 @@ int64_t Accounts::lastUsed(const Account& account) {
 }
 
 Value Accounts::block(const Account& account, const std::string& name) {
-    auto rows = database_.query("SELECT value FROM block WHERE account = ? AND name = ?", {account.id, name});
-    return rows.empty() ? Value() : base::readJson(std::string(rows.front()[0].asText()));
+    const auto rows = database_.query("SELECT value FROM block WHERE account = ? AND name = ?", {account.id, name});
+    if (rows.empty()) return {};
+    Read& last = read_[name];
+    if (const std::string_view text = rows[0][0].asText(); last.text != text)
+        last = {std::string(text), base::readJson(std::string(text))};
+    return last.value;
 }
 
 void Accounts::setBlock(const Account& account, const std::string& name, const Value& value) {

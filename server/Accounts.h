@@ -1,5 +1,6 @@
 #pragma once
 #include "server/Database.h"
+#include <map>
 #include <mutex>
 
 namespace server {
@@ -50,6 +51,11 @@ private:
 
     std::mutex mutex_;
     Database database_;
+    struct Read {
+        std::string text;
+        base::Value value;
+    };
+    std::map<std::string, Read> read_; // each block as it was read last: a call asks for long ones again and again
     bool haveLessons_ = false;
     base::Value extras_ = base::Value::map(); // what tests give everybody on top
 };

@@ -31,13 +31,6 @@ constexpr int Tries = 10;             // wrong passwords for one number, then sh
 constexpr int64_t Pause = 3600;       // seconds, and has as many again
 constexpr size_t Shortest = 8, Longest = 32;
 
-void prepare(Database& database) {
-    database.query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
-                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER, missed INTEGER)");
-    if (database.query("SELECT 1 FROM pragma_table_info('migration') WHERE name = 'missed'").empty())
-        database.query("ALTER TABLE migration ADD COLUMN missed INTEGER"); // folders of older servers
-}
-
 Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
     return Value::map({{"available_at", made ? made + NextNumber : 0},
                        {"expire_at", made ? made + Valid : 0},
@@ -53,7 +46,6 @@ void store(Database& database, int64_t account, int64_t number, std::string_view
 
 // The device shows either a number or the form for another one, which she needs if she has forgotten the password.
 Value getNumber(Call& call) {
-    prepare(call.accounts.database());
     auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
                                                {call.account->id, Clock::now() - NextNumber});
     return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
@@ -70,7 +62,6 @@ Status judge(std::string_view password, std::string_view again) {
 }
 
 Value createNumber(Call& call) {
-    prepare(call.accounts.database());
     Asked::CreateMigrationNumber asked(call.request);
     std::string password = asked.Password().value_or("");
     if (Status status = judge(password, asked.ConfirmPassword().value_or(""))) return numberAnswer(status);
@@ -93,7 +84,6 @@ Value createNumber(Call& call) {
 // The account's old device loses it. The number stays valid, so that a device which missed the answer can ask again.
 Value migrate(Call& call) {
     auto& database = call.accounts.database();
-    prepare(database);
     Asked::Migrate asked(call.request);
     int64_t number = asked.MigrationNumber();
     auto refuse = [] {
@@ -126,7 +116,6 @@ const Command offer{"offer", [](Accounts& accounts, const std::string& rest) {
                         int64_t number;
                         std::string password;
                         if (!(words >> number >> password)) throw std::runtime_error("a number and a password, please");
-                        prepare(accounts.database());
                         auto newest = accounts.database().query("SELECT max(id) FROM account");
                         store(accounts.database(), newest[0][0].asInt64(), number, password, Clock::now());
                     }};

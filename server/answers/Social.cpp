@@ -23,14 +23,6 @@ struct Person {
     Value lines = Value::list({}); // what a resident answers
 };
 
-void prepare(Database& database) {
-    database.query("CREATE TABLE IF NOT EXISTS follow (follower INTEGER, target INTEGER, at INTEGER, "
-                   "PRIMARY KEY (follower, target)) WITHOUT ROWID");
-    database.query("CREATE TABLE IF NOT EXISTS message (id INTEGER PRIMARY KEY, sender INTEGER, receiver INTEGER, "
-                   "text TEXT, at INTEGER, is_read INTEGER DEFAULT 0)");
-    database.query("CREATE INDEX IF NOT EXISTS messages ON message (receiver, sender)");
-}
-
 // --- who there is
 
 int64_t idOf(const Value& resident) { return FirstResident - 1 + Tables::number(resident, "number"); }
@@ -88,6 +80,13 @@ std::optional<Person> personOf(Accounts& accounts, int64_t id) {
     return id >= FirstResident ? residentOf(id) : playerOf(accounts, id);
 }
 
+// Residents can be gone, and no list has those.
+bool isThere(Accounts& accounts, int64_t id) {
+    if (id < FirstResident) return accounts.byId(id).has_value();
+    const std::vector<int64_t> residents = allResidents();
+    return id >= FirstExtra ? !residents.empty() : std::ranges::count(residents, id) > 0;
+}
+
 // --- who follows whom
 
 bool follows(Database& database, int64_t follower, int64_t target) {
@@ -98,12 +97,11 @@ void follow(Database& database, int64_t follower, int64_t target) {
     database.query("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", {follower, target, Clock::now()});
 }
 
-// How many stand on the other side. Residents can be gone, and no list has those.
+// How many stand on the other side.
 int64_t count(Accounts& accounts, const char* side, const char* other, int64_t id) {
     const auto rows = accounts.database().query(
         (std::string("SELECT ") + other + " FROM follow WHERE " + side + " = ?").c_str(), {id});
-    return std::ranges::count_if(rows,
-                                 [&](const auto& row) { return personOf(accounts, row[0].asInt64()).has_value(); });
+    return std::ranges::count_if(rows, [&](const auto& row) { return isThere(accounts, row[0].asInt64()); });
 }
 
 int64_t limit(const Person& person, const char* column) {
@@ -164,13 +162,11 @@ std::vector<Value> page(Call& call, const char* side, const char* other) {
 }
 
 Value getFollow(Call& call) {
-    prepare(call.accounts.database());
     return Value::map({{"following", page(call, "follower", "target")},
                        {"following_count", count(call.accounts, "follower", "target", call.account->id)}});
 }
 
 Value getFollower(Call& call) {
-    prepare(call.accounts.database());
     call.setBlock("followers_seen", Clock::now());
     return Value::map({{"followers", page(call, "target", "follower")},
                        {"follower_count", count(call.accounts, "target", "follower", call.account->id)}});
@@ -182,7 +178,6 @@ Value getOtherUser(Call& call) {
 
 // Those whom the player doesn't follow yet, by what each of them is.
 Value strangers(Call& call, size_t most, const std::function<bool(const Person&)>& fits) {
-    prepare(call.accounts.database());
     std::vector<int64_t> ids;
     for (const auto& row : call.accounts.database().query("SELECT id FROM account ORDER BY used DESC LIMIT 1000"))
         ids.push_back(row[0].asInt64());
@@ -217,7 +212,6 @@ Value status(int64_t value) { return Value::map({{"status", value}}); }
 Value follow(Call& call) {
     enum { Nobody = 0, Done = 1, OwnListFull = 2, HerListFull = 3 };
     Database& database = call.accounts.database();
-    prepare(database);
     const int64_t own = call.account->id, target = call.request["target_user_id"].asInt64();
     const auto person = target == own ? std::nullopt : personOf(call.accounts, target);
     if (!person) return status(Nobody);
@@ -233,7 +227,6 @@ Value follow(Call& call) {
 
 Value part(Call& call, int64_t follower, int64_t target) {
     Database& database = call.accounts.database();
-    prepare(database);
     const bool did = follows(database, follower, target);
     database.query("DELETE FROM follow WHERE follower = ? AND target = ?", {follower, target});
     return status(did);
@@ -278,7 +271,6 @@ void answer(const Call& call, const Person& resident) {
 
 Value getPrivateMessage(Call& call) {
     Database& database = call.accounts.database();
-    prepare(database);
     const int64_t other = call.request["target_user_id"].asInt64();
     if (const auto resident = other >= FirstResident ? residentOf(other) : std::nullopt) answer(call, *resident);
     database.query("UPDATE message SET is_read = 1 WHERE receiver = ? AND sender = ? AND is_read = 0",
@@ -289,7 +281,6 @@ Value getPrivateMessage(Call& call) {
 Value sendPrivateMessage(Call& call) {
     enum { Sent = 0, Forbidden = 1, NotFollowing = 2, TooYoung = 3 };
     Database& database = call.accounts.database();
-    prepare(database);
     const int64_t own = call.account->id, other = call.request["target_user_id"].asInt64();
     const std::string text(call.request["message"].asText());
     const auto refuse = [](int64_t why) { return status(why).with("messages", Value::list({})); };
@@ -304,7 +295,6 @@ Value sendPrivateMessage(Call& call) {
 
 // players 65: so many more, who follow the newest account and are followed by it.
 const Command players{"players", [](Accounts& accounts, const std::string& rest) {
-                          prepare(accounts.database());
                           const Value newest = accounts.database().query("SELECT max(id) FROM account")[0][0];
                           if (newest.isNull()) throw std::runtime_error("there is no account yet");
                           for (int64_t i = 0; i < std::stoi(rest); i++) {
@@ -333,13 +323,11 @@ bool Social::isForbidden(const std::string& text) {
 }
 
 Value Social::otherUser(const Call& call, int64_t userId) {
-    prepare(call.accounts.database());
     const auto person = personOf(call.accounts, userId);
     return person ? seenBy(call, *person) : Value();
 }
 
 std::vector<int64_t> Social::related(const Call& call) {
-    prepare(call.accounts.database());
     std::vector<int64_t> ids;
     for (const auto& row : call.accounts.database().query(
              "SELECT id FROM (SELECT target AS id, at FROM follow WHERE follower = ?1 "
@@ -353,7 +341,6 @@ std::vector<int64_t> Social::related(const Call& call) {
 std::vector<Value> Social::helpers(const Call& call) {
     constexpr size_t Most = 6;
     Database& database = call.accounts.database();
-    prepare(database);
     std::vector<int64_t> ids;
     for (const auto& row :
          database.query("SELECT target FROM follow WHERE follower = ? ORDER BY at DESC LIMIT 6", {call.account->id}))
@@ -395,32 +382,27 @@ Value Social::thanks(const Call& call) {
 }
 
 bool Social::isFollowing(const Call& call, int64_t userId) {
-    prepare(call.accounts.database());
     return follows(call.accounts.database(), call.account->id, userId);
 }
 
 bool Social::areFriends(const Call& call, int64_t userId) {
-    prepare(call.accounts.database());
     return follows(call.accounts.database(), call.account->id, userId) &&
            follows(call.accounts.database(), userId, call.account->id);
 }
 
 int64_t Social::newFollowers(const Call& call) {
-    prepare(call.accounts.database());
     const Value seen = call.block("followers_seen");
-    return call.accounts.database()
-        .query("SELECT count(*) FROM follow WHERE target = ? AND at > ?",
-               {call.account->id, seen.isNull() ? 0 : seen.asInt64()})[0][0]
-        .asInt64();
+    const auto followers = call.accounts.database().query("SELECT follower FROM follow WHERE target = ? AND at > ?",
+                                                          {call.account->id, seen.isNull() ? 0 : seen.asInt64()});
+    return std::ranges::count_if(followers, [&](const auto& row) { return isThere(call.accounts, row[0].asInt64()); });
 }
 
 int64_t Social::unread(const Call& call) {
-    prepare(call.accounts.database());
     const auto senders = call.accounts.database().query(
         "SELECT DISTINCT sender FROM message WHERE receiver = ? AND is_read = 0", {call.account->id});
     return std::ranges::count_if(senders, [&](const auto& row) {
         const int64_t sender = row[0].asInt64();
-        return areFriends(call, sender) && personOf(call.accounts, sender);
+        return areFriends(call, sender) && isThere(call.accounts, sender);
     });
 }
 
