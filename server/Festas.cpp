@@ -1,6 +1,7 @@
 #include "server/Festas.h"
 #include "server/Clock.h"
 #include "server/Inbox.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 #include <algorithm>
 
@@ -26,13 +27,6 @@ bool has(const Value& list, std::string_view text) {
     return std::ranges::any_of(list.asList(), [text](const Value& one) { return one.asText() == text; });
 }
 
-std::vector<Goods::Good> goodsIn(const Value& row, const char* ids, const char* counts) {
-    std::vector<Goods::Good> all;
-    for (const Value& id : Tables::in(row, ids).asList())
-        all.push_back({std::string(id.asText()), Tables::in(row, counts)[all.size()].asInt64()});
-    return all;
-}
-
 Value told(const std::vector<Goods::Good>& goods) {
     std::vector<Value> all;
     for (const Goods::Good& good : goods) all.push_back(Value::map({{"catalog_id", good.id}, {"amount", good.amount}}));
@@ -48,22 +42,24 @@ std::vector<Goods::Good> pairsIn(const Value& list) {
 
 }
 
-Festa::Festa(const Call& call, std::string_view id) : call_(call), id_(id) {
-    const Value all = Tables::own("festas");
-    const Value* own = all.find(id);
-    if (!own) throw std::runtime_error("there is no festa " + id_);
-    own_ = *own;
-    const Value known = call.block(Block);
-    const Value* state = known.isMap() ? known.find(id) : nullptr;
+static Value recordOf(std::string_view id) {
+    const Value all = Tables::own("festas"), *own = all.find(id);
+    return own ? *own : throw std::runtime_error("there is no festa " + std::string(id));
+}
+
+Festa::Festa(const Call& call, std::string_view id) : Festa(call, id, recordOf(id)) {}
+
+Festa::Festa(const Call& call, std::string_view id, const Value& own) : call_(call), id_(id), own_(own) {
+    const Value known = call.block(Block, Value::map()), *state = known.find(id);
     state_ = state ? *state : Value::map();
 }
 
+// With all that her points can bring, in case the festa is taken out.
 void Festa::store(Value state) {
     if (!state.contains("since")) // comeBack alone begins a new round
-        state = state.with("since", Tables::isOn(own_) ? Tables::number(own_, "start_at") : 0);
-    state_ = std::move(state);
-    const Value known = call_.block(Block);
-    call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
+        state = Tables::isOn(own_) ? Round::of(own_).notedIn(state) : state.with("since", 0);
+    state_ = state.with("own", own_).with("steps", steps());
+    call_.setBlock(Block, call_.block(Block, Value::map()).with(id_, state_));
 }
 
 bool Festa::isOver(const char* end) const { return Tables::number(own_, end) <= Clock::now(); }
@@ -85,11 +81,12 @@ void Festa::comeBack(const Call& call, Goods& goods) {
     const Value known = call.block(Block), all = Tables::own("festas");
     for (auto [id, own] : all.asMap()) {
         const Value* state = known.isMap() ? known.find(id) : nullptr;
-        const int64_t start = Tables::number(own, "start_at");
         if (!state || !Tables::isOn(own)) continue;
         Festa festa(call, id.string());
-        if (!state->contains("since")) festa.store(*state); // from before festas came back
-        if (!Tables::isNextRound(Tables::number(*state, "since", start), start)) continue;
+        if (const Round now = Round::of(own); !now.isAfter(Round::in(*state))) {
+            festa.store(now.notedIn(*state));
+            continue;
+        }
         std::vector<std::string> things{Tables::text(own, "points")};
         for (const Row& resource : festa.rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
         for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
@@ -97,7 +94,13 @@ void Festa::comeBack(const Call& call, Goods& goods) {
     }
 }
 
-int64_t Festa::points() const { return Goods(call_).owned(Tables::text(own_, "points")); }
+// Also where the catalog lacks them by now.
+int64_t Festa::points() const {
+    const std::string id = Tables::text(own_, "points");
+    for (const Value& one : call_.block("festa_resources", none).asList())
+        if (one["festa_resource_id"].asText() == id) return one["amount"].asInt64();
+    return 0;
+}
 
 // --- battles
 
@@ -116,7 +119,7 @@ std::optional<Festa> Festa::of(const Call& call, std::string_view section, int64
 // What a row of advantage_chara has for this festa.
 std::vector<Value> Festa::moreBy(const Value& row, const char* ids, const char* amounts, const char* name) const {
     std::vector<Value> items;
-    for (const auto& [id, amount, level] : goodsIn(row, ids, amounts))
+    for (const auto& [id, amount, level] : Goods::in(row, ids, amounts))
         if (pay_.contains(id)) items.push_back(Value::map({{"catalog_id", id}, {name, amount}}));
     return items;
 }
@@ -292,18 +295,27 @@ Value Festa::receive(Goods& goods) {
     return all;
 }
 
-// What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more.
+// What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more. One
+// that is gone goes by its record as it was.
 void Festa::sendRests(const Call& call) {
-    const Value known = call.block(Block), all = Tables::own("festas");
-    for (auto [id, own] : all.asMap()) {
-        const Value* state = known.isMap() ? known.find(id) : nullptr;
-        const int64_t start = Tables::number(own, "start_at");
-        if (!state) continue;
-        Festa festa(call, id.string());
-        const bool isEarlier =
-            start > Clock::now() || Tables::isNextRound(Tables::number(*state, "since", start), start);
-        if (isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
+    const Value known = call.block(Block, Value::map()), all = Tables::own("festas");
+    for (auto [id, state] : known.asMap()) {
+        const Value *today = all.find(id), *own = today ? today : state.find("own");
+        if (!own) continue;
+        Festa festa(call, id.text(), *own);
+        const Round now = Round::of(*own);
+        const auto noted = Round::in(state);
+        const bool isEarlier = noted ? now.isAfter(noted) : now.start > Clock::now();
+        if (!today || isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
     }
+}
+
+// What a street brings as a whole, from its first level on.
+Value Festa::steps() const {
+    std::vector<Value> steps;
+    for (const Row& row : isStreet() ? rowsOf("festa_product", "level") : std::vector<Row>())
+        steps.push_back(*row.cells);
+    return steps.empty() ? Tables::in(state_, "steps") : steps;
 }
 
 void Festa::sendRest() {
@@ -317,9 +329,9 @@ void Festa::sendRest() {
         had.push_back(reward["point"]);
     }
     auto product = size_t(Tables::number(state_, "product", 1));
-    const auto steps = isStreet() ? rowsOf("festa_product", "level") : std::vector<Row>();
-    for (; product < steps.size() && Tables::number(*steps[product - 1].cells, "needPoint") <= points(); ++product)
-        add(goodsIn(*steps[product].cells, "catalogIds", "counts"));
+    const Value steps = this->steps();
+    for (; product < steps.size() && Tables::number(steps[product - 1], "needPoint") <= points(); ++product)
+        add(Goods::in(steps[product], "catalogIds", "counts"));
     if (rest.empty()) return;
     store(state_.with("received", had).with("product", int64_t(product)));
     const Value *festa = Tables::row("festa", id_),
@@ -345,7 +357,7 @@ int64_t Festa::investStatus(const std::vector<Row>& all, const Row& facility) co
     const Row* next = levelOf(all, plot, Tables::number(*facility.cells, "level") + 1);
     if (!next) return AlreadyMax;
     if (Tables::number(state_, "product", 1) < Tables::number(*next->cells, "investCondition")) return ShortProduct;
-    for (const auto& [id, amount, level] : goodsIn(*facility.cells, "needResourceIds", "needResourceAmounts"))
+    for (const auto& [id, amount, level] : Goods::in(*facility.cells, "needResourceIds", "needResourceAmounts"))
         if (Goods(call_).owned(id) < amount) return ShortMaterial;
     return Investable;
 }
@@ -365,11 +377,11 @@ Value Festa::facilities() const {
             facility = levelOf(all, plot, level);
         const Row* next = levelOf(all, plot, Tables::number(*facility->cells, "level") + 1);
         std::vector<Value> needs;
-        for (const auto& [id, amount, level] : goodsIn(*facility->cells, "needResourceIds", "needResourceAmounts"))
+        for (const auto& [id, amount, level] : Goods::in(*facility->cells, "needResourceIds", "needResourceAmounts"))
             needs.push_back(Value::map({{"festa_resource_id", id}, {"amount", amount}}));
         records.push_back(
             Value::map({{"facility_id", facility->id},
-                        {"invest_rewards", next ? told(goodsIn(*next->cells, "catalogIds", "counts")) : none},
+                        {"invest_rewards", next ? told(Goods::in(*next->cells, "catalogIds", "counts")) : none},
                         {"invest_status", investStatus(all, *facility)},
                         {"need_festa_resources", needs},
                         {"release_time", Tables::number(sites, number.c_str())}}));
@@ -384,7 +396,7 @@ std::optional<Value> Festa::invest(Goods& goods, std::string_view facility) {
     const bool isThere = std::ranges::any_of(
         now.asList(), [facility](const Value& one) { return one["facility_id"].asText() == facility; });
     if (row == all.end() || !isThere || isOver("end_at") || investStatus(all, *row) != Investable) return {};
-    for (const auto& [id, amount, level] : goodsIn(*row->cells, "needResourceIds", "needResourceAmounts"))
+    for (const auto& [id, amount, level] : Goods::in(*row->cells, "needResourceIds", "needResourceAmounts"))
         goods.take(id, amount);
     const int64_t plot = Tables::number(*row->cells, "facilityNumber");
     const int64_t level = Tables::number(*row->cells, "level") + 1;
@@ -397,7 +409,7 @@ std::optional<Value> Festa::invest(Goods& goods, std::string_view facility) {
         store(state_.with("sites", sites.with(number, Clock::now() + BuildingTime)));
     }
     goods.give({Tables::text(own_, "points"), PointsForBuilding * level});
-    return goods.give(goodsIn(*next->cells, "catalogIds", "counts"));
+    return goods.give(Goods::in(*next->cells, "catalogIds", "counts"));
 }
 
 Value Festa::product() const {
@@ -407,7 +419,7 @@ Value Festa::product() const {
     const bool hasNext = level < all.size();
     const Value& row = *all.at(level - 1).cells;
     return Value::map({{"product_id", all[level - 1].id},
-                       {"invest_rewards", hasNext ? told(goodsIn(*all[level].cells, "catalogIds", "counts")) : none},
+                       {"invest_rewards", hasNext ? told(Goods::in(*all[level].cells, "catalogIds", "counts")) : none},
                        {"invest_status", int(hasNext ? Investable : AlreadyMax)},
                        {"start_festa_point", level > 1 ? Tables::number(*all[level - 2].cells, "needPoint") : 0},
                        {"need_festa_point", hasNext ? Tables::number(row, "needPoint") : -1}});
@@ -420,7 +432,7 @@ std::optional<Value> Festa::investAll(Goods& goods) {
     const auto all = rowsOf("festa_product", "level");
     const int64_t level = Tables::number(state_, "product", 1);
     store(state_.with("product", level + 1));
-    return goods.give(goodsIn(*all.at(size_t(level)).cells, "catalogIds", "counts"));
+    return goods.give(Goods::in(*all.at(size_t(level)).cells, "catalogIds", "counts"));
 }
 
 }

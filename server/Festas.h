@@ -40,6 +40,7 @@ public:
     std::optional<base::Value> investAll(Goods& goods);                         // in the street as a whole
 
 private:
+    Festa(const Call& call, std::string_view id, const base::Value& own);
     struct Row {
         std::string id;
         const base::Value* cells;
@@ -55,6 +56,7 @@ private:
     const Row* levelOf(const std::vector<Row>& all, int64_t plot, int64_t level) const;
     int64_t investStatus(const std::vector<Row>& all, const Row& facility) const;
     void store(base::Value state);
+    base::Value steps() const;
     static void sendRests(const Call& call);
     void sendRest();
     std::vector<base::Value> received() const;
@@ -62,9 +64,10 @@ private:
 
     const Call& call_;
     std::string id_;
-    base::Value own_; // its part of festas.json
+    base::Value own_; // its part of festas.json, or as she has noted it
     base::Value pay_; // what the section brings for which of() has found it: {"fep_light": 100}
-    // {"since": 17…, "visited": true, "received": [100, 300], "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
+    // {"since": 17…, "until": 17…, "visited": true, "received": [100, 300], "read": ["fes1_ep1"], "plots": {"1": 2},
+    // "sites": {…}, "own": {…}, "steps": […]}: the last two are what it had when she was here last.
     base::Value state_;
 };
 

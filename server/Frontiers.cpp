@@ -4,6 +4,7 @@
 #include "server/Clock.h"
 #include "server/Inbox.h"
 #include "server/Quests.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <algorithm>
@@ -77,6 +78,16 @@ Value begin(const std::string& map) {
                        {"had", Value::list({})}});
 }
 
+// As a map is for who has been everywhere on it, and has had all that it brings.
+Value finished(const std::string& map) {
+    std::vector<Value> everywhere;
+    for (auto [key, row] : Tables::rows(map + "_hex").asMap()) everywhere.emplace_back(std::stoll(key.string()));
+    return begin(map)
+        .with("cleared", everywhere)
+        .with("released", everywhere)
+        .with("had", Value::list({"clear", "complete"}));
+}
+
 // Battles without a hit count on all maps together.
 Value withCounts(Value record, const Value& state) {
     for (const char* count : {"perfect", "perfect_chain"}) record = record.with(count, Tables::number(state, count));
@@ -97,17 +108,9 @@ Value eventOf(const std::string& frontier) {
     return event->without("part_id").with("quest_type", int(WebApi::QuestKind::FrontierEvent));
 }
 
-std::vector<Goods::Good> goodsIn(const Value& row, const char* ids, const char* counts) {
-    std::vector<Goods::Good> all;
-    const auto amounts = listIn(row, counts);
-    for (const Value& id : listIn(row, ids))
-        all.push_back({std::string(id.asText()), all.size() < amounts.size() ? amounts[all.size()].asInt64() : 1});
-    return all;
-}
-
 // Buffs raise or lower amounts by so many percent.
 Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts, const Value& buffs = {}) {
-    std::vector<Goods::Good> all = goodsIn(row, ids, counts);
+    std::vector<Goods::Good> all = Goods::in(row, ids, counts);
     for (Goods::Good& good : all) {
         int64_t percent = 100;
         for (size_t i = 0; i < buffs.size(); ++i) {
@@ -141,9 +144,9 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
     state_ = state ? *state : begin(maps.front());
     const Value events = Tables::own("frontiers")["events"], *event = events.find(id_);
     if (event && Tables::isOn(*event)) { // one that comes back begins anew
-        const int64_t start = Tables::number(*event, "start_at");
-        if (Tables::isNextRound(Tables::number(state_, "since", start), start)) state_ = begin(maps.front());
-        if (!state_.contains("since")) store(state_.with("since", start));
+        const Round now = Round::of(*event);
+        if (now.isAfter(Round::in(state_))) state_ = begin(maps.front());
+        if (const Value noted = now.notedIn(state_); !Value::alike(noted, state_)) store(noted);
     }
     findHerMap(maps);
     if (!isAway_) putRight(maps);
@@ -161,10 +164,7 @@ void Frontier::findHerMap(const std::vector<std::string>& maps) {
     if (!state_.contains("place")) throw std::runtime_error("the map " + std::string(map()) + " is gone");
     if (const Value next = onwards(maps); !next.isNull()) return store(next.with("left", state_));
     isAway_ = true;
-    state_ = withCounts(begin(maps.back()), state_);
-    std::vector<Value> everywhere;
-    for (const Hex& hex : all()) everywhere.emplace_back(hex.number);
-    state_ = state_.with("cleared", everywhere);
+    state_ = withCounts(finished(maps.back()), state_);
 }
 
 // She goes on from where her map begins by now. An older state has had what it shows as had. And she has the keys that
@@ -205,15 +205,21 @@ std::vector<Value> Frontier::past(const std::vector<std::string>& maps) const {
     return before;
 }
 
-// As she begins the next map that she hasn't left yet, in whatever order they are now: the event's round and her
-// battles without a hit go on. Null where there is none.
+// As she begins the next map that she hasn't left yet, in whatever order they are now. Null where there is none.
 Value Frontier::onwards(const std::vector<std::string>& maps) const {
+    const std::vector<Value> past = this->past(maps);
+    const auto next =
+        std::ranges::find_if(maps, [&](const std::string& id) { return id != map() && !contains(past, id); });
+    return next == maps.end() ? Value() : behindHers(begin(*next), maps);
+}
+
+// The event's round and her battles without a hit go on.
+Value Frontier::behindHers(Value state, const std::vector<std::string>& maps) const {
     std::vector<Value> past = this->past(maps);
     past.push_back(state_["map"]);
-    const auto next = std::ranges::find_if(maps, [&](const std::string& id) { return !contains(past, id); });
-    if (next == maps.end()) return {};
-    Value state = begin(*next).with("past", past);
-    if (const Value* since = state_.find("since")) state = state.with("since", *since);
+    state = state.with("past", past);
+    for (const char* round : {"since", "until"})
+        if (const Value* at = state_.find(round)) state = state.with(round, *at);
     return withCounts(state, state_);
 }
 
@@ -269,7 +275,7 @@ void Frontier::startClocks() {
     for (const Hex& hex : all()) {
         const std::string key = std::to_string(hex.number);
         const Value* hour = ofMap->find(key);
-        if (hour && !state_["hours"].contains(key) && isReached(hex))
+        if (hour && !state_["hours"].contains(key) && isReached(hex) && !has("cleared", hex.number))
             store(state_.with("hours", state_["hours"].with(key, nextTime(std::string(hour->asText())))));
     }
 }
@@ -334,7 +340,7 @@ Value Frontier::record() const {
         std::vector<Value> all;
         // After a change of the map it would promise again what she has had.
         if ((this->*reward.isEarned)() || !contains(state_["had"], reward.name))
-            for (const Goods::Good& good : goodsIn(*row, reward.ids, reward.counts))
+            for (const Goods::Good& good : Goods::in(*row, reward.ids, reward.counts))
                 all.push_back(Value::map({{"catalog_id", good.id}, {"amount", good.amount}}));
         record = record.with(reward.told, all);
     }
@@ -396,7 +402,7 @@ std::vector<const Frontier::MapReward*> Frontier::takeDue() {
 void Frontier::settle() {
     const Value* row = Tables::row("frontier_map", map());
     for (const MapReward* reward : takeDue())
-        for (const Goods::Good& good : goodsIn(*row, reward->ids, reward->counts))
+        for (const Goods::Good& good : Goods::in(*row, reward->ids, reward->counts))
             Inbox::put(call_, good.id, good.amount, "フロンティアの報酬です");
 }
 
@@ -532,11 +538,21 @@ Frontier::Price Frontier::priceOfMap(bool withGold) const {
 }
 
 bool Frontier::goOn() {
-    const Value next = isAway_ ? Value() : onwards(mapsOf(id_));
-    if (next.isNull()) return false;
+    const auto maps = mapsOf(id_);
+    if (isAway_) return false;
+    Value next = onwards(maps);
+    if (next.isNull()) {
+        if (map() == maps.back()) return false;
+        next = behindHers(finished(maps.back()), maps); // she has been there before it became the last one
+    }
     store(next);
     startClocks();
     return true;
+}
+
+void Frontier::leaveTheLast() {
+    const auto maps = mapsOf(id_);
+    if (isOn() && map() == maps.back() && isComplete()) goOn();
 }
 
 // --- the gauge

@@ -38,7 +38,8 @@ public:
     bool hasReachedGoal() const;
     bool canGiveUp() const; // the map, before its goal, for another one
     Price priceOfMap(bool withGold) const;
-    bool goOn(); // to the next map; false: there is none
+    bool goOn();         // to the next map; false: there is none
+    void leaveTheLast(); // once all of it is cleared, where maps before it are left: the page shows no way there
 
     // What the gauge of all frontiers brings when it is full.
     struct Gifts {
@@ -58,6 +59,7 @@ private:
     void putRight(const std::vector<std::string>& maps);
     std::vector<base::Value> past(const std::vector<std::string>& maps) const;
     base::Value onwards(const std::vector<std::string>& maps) const;
+    base::Value behindHers(base::Value state, const std::vector<std::string>& maps) const;
     std::vector<Hex> all() const;
     bool isComplete() const;
     struct MapReward;
@@ -79,6 +81,7 @@ private:
     // {"map": "fro_map_001", "place": 1, "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…},
     // "past": ["fro_map_000"], "had": ["clear"]}: "past" are the maps behind her, "had" is which of the map's two
     // rewards have come. "left" is how she stood on a map that is gone, until she clears something on the next one.
+    // "since" and "until" are an event's round.
     base::Value state_;
 };
 

@@ -83,6 +83,14 @@ constexpr int64_t DueDays = 30; // where the tables say nothing else
 
 }
 
+std::vector<Goods::Good> Goods::in(const Value& row, std::string_view idColumn, std::string_view countColumn) {
+    const Value *ids = row.find(idColumn), *counts = row.find(countColumn);
+    std::vector<Good> all;
+    for (size_t i = 0; ids && i < ids->size(); ++i)
+        all.push_back({std::string((*ids)[i].asText()), counts && i < counts->size() ? (*counts)[i].asInt64() : 1});
+    return all;
+}
+
 Value Goods::rowOf(const std::string& id) const {
     if (const Value* row = Tables::row("catalog", id)) return *row;
     throw std::runtime_error("the catalog has no \"" + id + "\"");

@@ -21,6 +21,8 @@ public:
         int64_t amount = 1;
         int64_t level = 0; // of characters, weapons and equipment; 0: as the tables have it
     };
+    // What a row's lists name: of each thing one, where there is no count.
+    static std::vector<Good> in(const base::Value& row, std::string_view ids, std::string_view counts);
 
     int64_t owned(const std::string& id) const;
     // False, and nothing has changed, where there isn't as much. Weapons and equipment go by their numbers: `remove`.

@@ -2,6 +2,7 @@
 #include "net/webapi/wire/QuestKind.h"
 #include "server/Clock.h"
 #include "server/Rewards.h"
+#include "server/Round.h"
 #include "server/Social.h"
 #include "server/Tables.h"
 #include <algorithm>
@@ -98,7 +99,7 @@ constexpr const char* Block = "quests"; // {"section_001": {"normal": {"status":
 
 constexpr const char* Missions = "stage_missions"; // {"stage_001": [0, 2]}
 constexpr const char* Seen = "quests_seen";        // ids of the sections that stood in a list she was given
-constexpr const char* Rounds = "quests_rounds";    // {"chapter_event_001": 17…}: which "start_at" she knows
+constexpr const char* Rounds = "quests_rounds";    // {"chapter_event_001": {"since": 17…, "until": 17…}}
 
 using Ids = std::set<std::string>;
 Ids idsIn(const Value& list) {
@@ -116,15 +117,14 @@ Ids takeReturned(const Call& call) {
     Value rounds = known;
     Ids returned;
     for (auto [id, chapter] : chapters.asMap()) {
-        const int64_t start = Tables::number(chapter, "start_at");
-        if (start == 0 || !Tables::isOn(chapter)) continue;
+        const Round now = Round::of(chapter);
+        if (now.start == 0 || !Tables::isOn(chapter)) continue;
         const Value* round = rounds.find(id.text());
         // From before rounds were noted: what she has won belongs to this one, if she has been here since it began.
         const int64_t lastDay = round ? 0 : Tables::number(mapOf(call.block("login_bonus")), "day");
-        const bool isNext =
-            round ? Tables::isNextRound(round->asInt64(), start) : lastDay && lastDay < Clock::day(start);
+        const bool isNext = round ? now.isAfter(Round::in(*round)) : lastDay && lastDay < Clock::day(now.start);
         if (isNext) returned.insert(id.string());
-        if (isNext || !round) rounds = rounds.with(id.string(), start);
+        rounds = rounds.with(id.string(), now.notedIn(round ? *round : Value()));
     }
     if (!Value::alike(rounds, known)) call.setBlock(Rounds, rounds);
     return returned;
@@ -343,14 +343,6 @@ Play playOf(const Value& request, std::optional<Level> told = {}) {
     return {family, {std::string(id->asText()), row}, levelId, name};
 }
 
-std::vector<Goods::Good> goodsIn(const Value& row, const char* idColumn, const char* countColumn) {
-    const Value *ids = row.find(idColumn), *counts = row.find(countColumn);
-    std::vector<Goods::Good> all;
-    for (size_t i = 0; ids && i < ids->size(); i++)
-        all.push_back({std::string((*ids)[i].asText()), counts && i < counts->size() ? (*counts)[i].asInt64() : 1});
-    return all;
-}
-
 std::vector<Value> giveAll(Goods& goods, const std::vector<Goods::Good>& all) {
     std::vector<Value> given;
     for (const Goods::Good& good : all) given.push_back(goods.give(good));
@@ -380,9 +372,9 @@ void lookAtMissions(const Call& call, Goods& goods, const Play& play, const Valu
         missions.push_back(
             Value::map({{"mission_id", id},
                         {"status", status},
-                        {"rewards", row ? told(goodsIn(*row, "catalogIds", "counts")) : std::vector<Value>()}}));
+                        {"rewards", row ? told(Goods::in(*row, "catalogIds", "counts")) : std::vector<Value>()}}));
     }
-    const auto forAll = goodsIn(level, "completeRewardCatalogIds", "completeRewardCounts");
+    const auto forAll = Goods::in(level, "completeRewardCatalogIds", "completeRewardCounts");
     const bool hasAll = std::ranges::all_of(flags, [](const Value& flag) { return flag.asBool(); });
     const bool isNow = hasAll && !missionsNow.empty();
     if (isNow) progress.completeRewards = giveAll(goods, forAll);
@@ -424,8 +416,8 @@ Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status
                          {"high_score", std::max(Tables::number(before, "high_score"), score)}}));
     if (was < Clear && std::string_view(play.level) != "hard") tellAtHome(call, play.section.id);
     if (was < Clear)
-        progress.rewards = giveAll(goods, goodsIn(*Tables::row(play.family->levels, play.levelId),
-                                                  "firstRewardCatalogIds", "firstRewardCounts"));
+        progress.rewards = giveAll(goods, Goods::in(*Tables::row(play.family->levels, play.levelId),
+                                                    "firstRewardCatalogIds", "firstRewardCounts"));
 
     const Value now = progressOf(call);
     progress.sections.push_back(sectionRecord(call, *play.family, now, play.section));

@@ -4,6 +4,7 @@
 #include "server/Goods.h"
 #include "server/Inbox.h"
 #include "server/Missions.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -74,7 +75,7 @@ Value noted(const Value& state, const Value& running) {
     Value::Map cells;
     for (auto [position, mission] : cellsOf(running).asMap())
         cells.set(position.string(), mission.with("key", countedBy(running, mission).key()));
-    return state.with("row", *cardRow(running)).with("cells", cells);
+    return Round::of(running).notedIn(state).with("row", *cardRow(running)).with("cells", cells);
 }
 
 // {"bingo_001": {…}}: how she has left each card. It can be back in the same round, where an author lets it end later
@@ -82,19 +83,17 @@ Value noted(const Value& state, const Value& running) {
 constexpr const char* Left = "bingo_left";
 
 bool isSameRound(const Value& known, const Value& running) {
-    const int64_t start = Tables::number(running, "start_at");
     return !known.isNull() && Value::alike(known["card"], running["card"]) &&
-           !Tables::isNextRound(Tables::number(known, "since", start), start);
+           !Round::of(running).isAfter(Round::in(known));
 }
 
-// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "row": {…}, "cells": {"1": {…}}}: "before"
-// has what the player had done when she first saw the card, or a cell that has changed; it is empty for cards from
-// before they came back. "row" and "cells" are the card's own.
+// {"card": "bingo_001", "since": 17…, "until": 17…, "seen": [1, 2], "before": {"60": 14}, "row": {…}, "cells":
+// {"1": {…}}}: "before" has what the player had done when she first saw the card, or a cell that has changed; it is
+// empty for cards from before they came back. "row" and "cells" are the card's own.
 Value stateOf(const Call& call, const Value& running) {
-    const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
-    const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
+    const Value known = call.block("bingo"), blank = Value::map({{"card", running["card"]}, {"seen", Value::list({})}});
     if (!known.isNull() && !known.contains("before")) { // from before cards came back
-        const Value first = noted(known.with("since", start).with("before", Value::map()), running);
+        const Value first = noted(known.without("since").with("before", Value::map()), running);
         call.setBlock("bingo", first);
         return first;
     }
@@ -170,17 +169,9 @@ int linesOf(int row, const std::vector<int>& achieved) {
     return lines;
 }
 
-std::vector<Goods::Good> goodsIn(const Value& row, const std::string& ids, const std::string& counts) {
-    const Value *things = row.find(ids), *amounts = row.find(counts);
-    std::vector<Goods::Good> all;
-    for (size_t i = 0; things && i < things->size(); ++i)
-        all.push_back(
-            {std::string((*things)[i].asText()), amounts && i < amounts->size() ? (*amounts)[i].asInt64() : 1});
-    return all;
-}
 std::vector<Goods::Good> prizeOf(const Value& card, int line) {
     const std::string prize = "prize" + std::to_string(line);
-    return goodsIn(card, prize + "CatalogIds", prize + "Counts");
+    return Goods::in(card, prize + "CatalogIds", prize + "Counts");
 }
 
 Value told(int position, const Value& rewards) { return Value::map({{"position", position}, {"rewards", rewards}}); }
@@ -202,7 +193,7 @@ Value lookAtCard(const Call& call) {
             seen.emplace_back(position);
         }
         if (isDone && !isSeen)
-            missionRewards.push_back(told(position, goods.give(goodsIn(mission, "catalogIds", "counts"))));
+            missionRewards.push_back(told(position, goods.give(Goods::in(mission, "catalogIds", "counts"))));
         missions.push_back(Value::map({{"position", position},
                                        {"mission_status", int(isSeen   ? Received
                                                               : isDone ? Done
@@ -257,7 +248,7 @@ void Bingo::settle(const Call& call) {
         if (!mission || progressOf(call, counted, before ? *before : Value::map(), *mission) < targetOf(*mission))
             continue;
         achieved.push_back(position);
-        add(goodsIn(*mission, "catalogIds", "counts"));
+        add(Goods::in(*mission, "catalogIds", "counts"));
     }
     for (int line = linesOf(side, seen) + 1; line <= linesOf(side, achieved); ++line) add(prizeOf(*row, line));
     call.setBlock("bingo", Value());

@@ -15,6 +15,7 @@ Frontier frontierOf(const Call& call) { return {call, call.request["frontier_id"
 Value top(Call& call) {
     Frontier frontier = frontierOf(call);
     frontier.settle();
+    frontier.leaveTheLast(); // now, since later the device still shows it
     const Value released = frontier.justReleased();
     return Value::map({{"accum_bonus", Frontier::bonus(call)},
                        {"festa_unread_count", Festa::unread(call)},

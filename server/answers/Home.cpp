@@ -10,6 +10,7 @@
 #include "server/Matching.h"
 #include "server/Missions.h"
 #include "server/Quests.h"
+#include "server/Round.h"
 #include "server/Service.h"
 #include "server/Social.h"
 #include "server/Tables.h"
@@ -35,25 +36,25 @@ Value countVisit(const Call& call) {
 
 // --- what is announced on buttons
 
-// What comes back is seen once each time: its last "start_at" by its id, beside the ids of what has no time.
+// What comes back is seen once each time: its last round by its id, beside the ids of what has no time.
 constexpr const char *Seen = "seen_announcements", *SeenRounds = "seen_announcement_rounds";
 
 bool isSeen(const Call& call, const Value& one) {
-    if (const Value* start = one.find("start_at")) {
-        const Value rounds = call.block(SeenRounds);
-        const Value* known = rounds.isMap() ? rounds.find(std::to_string(one["id"].asInt64())) : nullptr;
-        return known && !Tables::isNextRound(known->asInt64(), start->asInt64());
+    if (one.contains("start_at")) {
+        const Value rounds = call.block(SeenRounds, Value::map());
+        const Value* known = rounds.find(std::to_string(one["id"].asInt64()));
+        return known && !Round::of(one).isAfter(Round::in(*known));
     }
     const Value seen = call.block(Seen);
     return seen.isList() && contains(seen, one["id"]);
 }
 
 void noteSeen(const Call& call, const Value& one) {
-    const Value* start = one.find("start_at");
-    const Value known = call.block(start ? SeenRounds : Seen);
-    if (start)
-        call.setBlock(SeenRounds,
-                      (known.isMap() ? known : Value::map()).with(std::to_string(one["id"].asInt64()), *start));
+    const bool comesBack = one.contains("start_at");
+    const Value known = call.block(comesBack ? SeenRounds : Seen);
+    if (comesBack)
+        call.setBlock(SeenRounds, (known.isMap() ? known : Value::map())
+                                      .with(std::to_string(one["id"].asInt64()), Round::of(one).notedIn(Value())));
     else {
         std::vector<Value> ids;
         if (known.isList()) ids.assign(known.asList().begin(), known.asList().end());

@@ -2,6 +2,7 @@
 #include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Missions.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 #include <algorithm>
 
@@ -30,16 +31,19 @@ Value exchangePoints(Call& call) {
 // How often she has taken an offer, when, and in which round of its shelf: all are counted anew when that comes back,
 // and those of a day on the next one.
 Value takenOf(const Call& call, const Value& group, const Value& offer) {
-    const Value all = call.block("exchanges", Value::map()), *own = all.find(offer["exchange_id"].asText());
-    const int64_t start = Tables::number(group, "start_at");
-    const Value none = Value::map({{"day", Clock::today()}, {"start_at", start}, {"count", 0}});
+    const std::string id(offer["exchange_id"].asText());
+    const Value all = call.block("exchanges", Value::map()), *own = all.find(id);
+    const Round now = Round::of(group);
+    const Value none = now.notedIn(Value::map({{"day", Clock::today()}, {"count", 0}}));
     if (!own) return none;
     const int64_t lastDay = (*own)["day"].asInt64(), day = Clock::todayAfter(lastDay);
     // Older counts know only their day.
-    const int64_t round = Tables::number(*own, "start_at", Clock::midnight(lastDay + 1) - 1);
-    if (Tables::isNextRound(round, start)) return none;
+    const Value known = Round::in(*own) ? *own : own->with("since", Clock::midnight(lastDay + 1) - 1);
+    if (now.isAfter(Round::in(known))) return none;
     const bool isOver = offer.contains("daily") && lastDay != day;
-    return Value::map({{"day", day}, {"start_at", round}, {"count", isOver ? 0 : (*own)["count"].asInt64()}});
+    const Value taken = now.notedIn(known).with("day", day).with("count", isOver ? 0 : (*own)["count"].asInt64());
+    if (!Value::alike(taken, *own)) call.setBlock("exchanges", all.with(id, taken));
+    return taken;
 }
 
 Value shown(const Call& call, const Value& group, const Value& offer) {

@@ -5,6 +5,7 @@
 #include "server/Festas.h"
 #include "server/Goods.h"
 #include "server/Inbox.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -15,8 +16,8 @@ namespace {
 
 constexpr int64_t DayLength = 24 * 60 * 60;
 
-// {"day": 20000, "days": 3, "events": {"login_winter": {"start_at": 17…, "days": 2}}}: when the player came last, on
-// how many days after her first one, and on how many of each event.
+// {"day": 20000, "days": 3, "events": {"login_winter": {"since": 17…, "until": 17…, "days": 2}}}: when the player came
+// last, on how many days after her first one, and on how many of each event.
 constexpr const char* Block = "login_bonus";
 
 // Who has come since before events were counted goes on where she was. So does who knows a later round: her sheet once
@@ -25,7 +26,7 @@ int64_t daysOf(const Value& known, const Value& event) {
     const Value* events = known.find("events");
     if (!events) return Tables::number(known, "days");
     const Value* own = events->find(event["event_login_id"].asText());
-    const bool goesOn = own && !Tables::isNextRound((*own)["start_at"].asInt64(), event["start_at"].asInt64());
+    const bool goesOn = own && !Round::of(event).isAfter(Round::in(*own));
     return goesOn ? (*own)["days"].asInt64() : 0;
 }
 
@@ -101,7 +102,7 @@ Value LoginBonus::greet(const Call& call, const Value& top) {
                 return progressOf(event, days, rewards);
             });
             const bool isGiven = !progress.isNull(); // else she has this day once its mistake is mended
-            events = events.with(id, Value::map({{"start_at", event["start_at"]}, {"days", days - !isGiven}}));
+            events = events.with(id, Round::of(event).notedIn(Value::map({{"days", days - !isGiven}})));
             if (isGiven) progresses.push_back(progress);
         }
     call.setBlock("login_bonus", Value::map({{"day", Clock::today()},

@@ -211,6 +211,53 @@ TEST_F(Dues, WhoComesHomeIsFreeForTheNextTask) {
     }
 }
 
+TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
+    const struct {
+        const char *festa, *points;
+        Things rest;
+    } festas[] = {{"festa_002",
+                   R"({"festa_resource_id": "fep_lantern", "amount": 950})",
+                   {"gem 10", "shw2_meteor 1", "gold 3000", "prs_cake 2", "gem 20", "mat_core 1"}},
+                  {"festa_001",
+                   R"({"festa_resource_id": "fep_light", "amount": 350})",
+                   {"gold 3000", "mat_ember 2", "gem 20", "shw2_meteor 1"}}};
+    const std::pair<const char*, const char*> rows[] = {{"festa", "festaId"}, {"festa_product", "festaId"}};
+    for (const auto& [festa, points, rest] : festas) {
+        const Value named = Value::map({{"festa_id", festa}});
+        call("home/top");
+        call("festa/get_info", named);
+        server.command(std::string(R"(owns {"festa_resources": [)") + points + "]}");
+        server.command("clock +1d");
+        call("home/top");
+        pack("festas.json", [&](const Value& all) { return all.without(festa); });
+        for (const auto& [table, column] : rows)
+            pack(std::string("tables/") + table + ".json", [&, column = column](Value all) {
+                for (auto [id, row] : Value(all).asMap())
+                    if (id.text() == festa || (row.contains(column) && row[column].asText() == festa))
+                        all = all.without(id.string());
+                return all;
+            });
+        pack("tables/catalog.json", [](const Value& all) { return all.without("fep_lantern").without("fep_light"); });
+        for (const Things& due : {rest, Things()}) {
+            server.command("clock +1d");
+            call("home/top");
+            EXPECT_EQ(presents("まつりの報酬です"), due) << festa;
+        }
+        putBack(); // it was a mistake
+        server.command("clock +1d");
+        call("home/top");
+        const Value info = call("festa/get_info", named);
+        EXPECT_GT(info["user_festa"]["point"].asInt(), 300);
+        EXPECT_TRUE(presents("まつりの報酬です").empty());
+        if (info.contains("product"))
+            EXPECT_EQ(info["product"]["product_id"].asText(), "fes2_town_4");
+        else
+            EXPECT_EQ(call("festa/receive_rewards", named)["reward_array"].size(), 0u);
+        server.command("clock +10d"); // the other one
+        begin();
+    }
+}
+
 // The device counts the places of the party.
 TEST_F(Dues, TheThirdGirlsCubeCanBeHadWithoutASecondOne) {
     const auto slot = [](const char* id) { return Value::map({{"unit_id", id}}); };

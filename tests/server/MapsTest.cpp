@@ -84,8 +84,20 @@ TEST_F(Maps, EachIsPlayedOnceInWhateverOrder) {
     top();
     order({"fro_map_002", "fro_map_001"});
     EXPECT_EQ(map(), "fro_map_002");
-    EXPECT_EQ(goOn(), "") << "she has been on the other one";
+    const Value before = logIn()["resource"];
+    EXPECT_EQ(goOn(), "fro_map_001") << "the last one, where she has been";
+    for (int visit = 0; visit < 2; ++visit) {
+        const Value last = top();
+        EXPECT_EQ(last["frontier"]["status"].asInt(), 3) << "all of it is cleared";
+        EXPECT_EQ(last["frontier"]["map_id"].asText(), "fro_map_001");
+        EXPECT_TRUE(last["time_release_hexes"].empty());
+        EXPECT_EQ(presents(), "") << "it has paid";
+    }
+    EXPECT_EQ(logIn()["resource"], before);
+    EXPECT_EQ(goOn(), "");
     putBack();
+    EXPECT_EQ(map(), "fro_map_001");
+    EXPECT_EQ(goOn(), "fro_map_002") << "which is the last one again";
     begin();
     stand("fro_map_001", "[1, 21]");
     EXPECT_EQ(map(), "fro_map_001");
@@ -98,9 +110,20 @@ TEST_F(Maps, EachIsPlayedOnceInWhateverOrder) {
 
     begin();
     stand("fro_map_001", "[1]", R"(, "past": ["fro_map_002"])");
-    const Value before = logIn()["resource"];
+    const Value purse = logIn()["resource"];
     EXPECT_EQ(ask("give_up", Value::map({{"cost_case", "gold"}}))["status"].asInt(), 1);
-    EXPECT_EQ(logIn()["resource"], before) << "she pays for nothing";
+    EXPECT_EQ(logIn()["resource"], purse) << "she pays for nothing";
+}
+
+// The device shows no way on from there.
+TEST_F(Maps, TheLastOneLeadsToWhatLiesBeforeIt) {
+    stand("fro_map_001", allBut(2));
+    top();
+    order({"fro_map_002", "fro_map_001"});
+    EXPECT_EQ(map(), "fro_map_001") << "a place is left";
+    EXPECT_EQ(occupy(2)["detail"]["frontier"]["map_id"].asText(), "fro_map_001");
+    EXPECT_EQ(map(), "fro_map_002");
+    EXPECT_EQ(top()["frontier"]["status"].asInt(), 1);
 }
 
 TEST_F(Maps, TheirRewardsComeOnceWhateverPlacesTheyHave) {
