@@ -3,6 +3,7 @@
 #include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Missions.h"
+#include "server/Round.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <algorithm>
@@ -64,13 +65,15 @@ struct Prize {
     std::string good() const { return textOf(row, "catalogId"); }
 };
 
-std::vector<Prize> prizesOf(const std::string& group) {
+std::vector<Prize> prizesIn(const Value& rows) {
     std::vector<Prize> all;
-    const Value* row = Tables::row("gacha_group", group);
-    if (!row) return all;
-    for (auto [id, prize] : Tables::rows(textOf(*row, "prize")).asMap())
-        all.push_back({std::stoll(id.string()), prize});
+    for (auto [id, prize] : rows.asMap()) all.push_back({std::stoll(id.string()), prize});
     return all;
+}
+
+std::vector<Prize> prizesOf(const std::string& group) {
+    const Value* row = Tables::row("gacha_group", group);
+    return row ? prizesIn(Tables::rows(textOf(*row, "prize"))) : std::vector<Prize>();
 }
 
 int64_t weightOf(const Value& machine, int64_t rarity) {
@@ -116,18 +119,20 @@ std::vector<Prize> takeFromBox(std::vector<Prize> prizes, int64_t count) {
     return prizes;
 }
 
-// One that comes back is full again; one that only ends later isn't. Older accounts know but the round's end.
+// One that comes back is full again; one that begins or ends later than she was told isn't.
 bool isSameRound(const Value& known, const Value& offer) {
-    const int64_t start = Tables::number(offer, "start_at"), end = Tables::number(known, "end_at");
-    if (!start) return end == Tables::number(offer, "end_at");
-    return known.contains("start_at") ? !Tables::isNextRound(known["start_at"].asInt64(), start) : end > start;
+    const Round now = Round::of(offer), round = Round::in(known).value_or(now);
+    if (offer.contains("start_at")) return !now.isAfter(round);
+    return now.end == round.end || Clock::now() < round.end;
 }
 
-// {"gch_box": {"start_at": 17…, "end_at": 17…, "taken": [1, 3]}}
+// {"gch_box": {"since": 17…, "until": 17…, "taken": [1, 3]}}
 std::vector<Value> takenFromBox(const Call& call, const Value& offer) {
-    const Value boxes = call.block("gacha_boxes", Value::map());
-    const Value* own = boxes.find(textOf(offer, "gacha_group_id"));
+    const std::string group = textOf(offer, "gacha_group_id");
+    const Value boxes = call.block("gacha_boxes", Value::map()), *own = boxes.find(group);
     if (!own || !own->isMap() || !isSameRound(*own, offer)) return {};
+    if (const Value noted = Round::of(offer).notedIn(*own); !Value::alike(noted, *own))
+        call.setBlock("gacha_boxes", boxes.with(group, noted));
     const Value& taken = (*own)["taken"];
     return {taken.asList().begin(), taken.asList().end()};
 }
@@ -203,12 +208,30 @@ std::optional<Value> findOffer(const Call& call) {
     return {};
 }
 
+// {"gch_again": {"offer": {…}, "group": {…}, "prizes": {"1": {…}}}}: what the device can draw again and again, as the
+// last list had it. Somebody may pack before she has made up her mind.
+constexpr const char* Promised = "gacha_promised";
+
+Value promiseOf(const Value& offer) {
+    const Value* group = Tables::row("gacha_group", textOf(offer, "gacha_group_id"));
+    if (!group || textOf(offer, "type") != "retry") return {};
+    return Value::map({{"offer", offer}, {"group", *group}, {"prizes", Tables::rows(textOf(*group, "prize"))}});
+}
+
 Value getList(Call& call) {
+    const std::vector<Value> offers = offersTo(call);
+    Value::Map promised;
+    for (const Value& offer : offers)
+        if (const Value promise = isOpen(offer) ? promiseOf(offer) : Value(); !promise.isNull())
+            promised.set(textOf(offer, "gacha_group_id"), promise);
+    if (!Value::alike(promised, call.block(Promised, Value::map()))) call.setBlock(Promised, promised);
+
     std::vector<Value> exchanges;
-    const Value all = Tables::own("gacha")["exchange_headers"];
-    for (const Value& exchange : all.asList())
-        exchanges.push_back(exchange.with("is_new", !contains(call.block("any_olders", none), exchange["gexch_id"])));
-    return Value::map({{"headers", offersTo(call)}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
+    for (const Value& exchange : Tables::own("gacha")["exchange_headers"].asList())
+        if (Tables::isOn(exchange))
+            exchanges.push_back(
+                exchange.with("is_new", !contains(call.block("any_olders", none), exchange["gexch_id"])));
+    return Value::map({{"headers", offers}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
 }
 
 // --- paying
@@ -220,13 +243,12 @@ struct Lot {
 };
 
 // The device chooses by the same rule: a discount counts where it has a price in what is paid.
-std::optional<Lot> lotOf(const Call& call, const Value& offer) {
+std::optional<Lot> lotOf(const Call& call, const Value& offer, const Value& group) {
     const std::string lotCase = textOf(call.request, "lot_case"), costCase = textOf(call.request, "cost_case");
     if (costCase == "promo_ticket") {
-        const Value* row = Tables::row("gacha_group", textOf(offer, "gacha_group_id"));
         const Value* lot = offer.find("single");
-        if (!row || !lot || textOf(*row, "promoTicketId").empty()) return {};
-        return Lot{textOf(*row, "promoTicketId"), 1, (*lot)["lot_count"].asInt64()};
+        if (!lot || textOf(group, "promoTicketId").empty()) return {};
+        return Lot{textOf(group, "promoTicketId"), 1, (*lot)["lot_count"].asInt64()};
     }
     auto priced = [&](const char* name) -> std::optional<Lot> {
         const Value* lot = offer.find(name);
@@ -256,9 +278,9 @@ bool pay(const Call& call, Goods& goods, const Value& offer, const Lot& lot) {
 // --- giving
 
 // What comes along, for each one or for duplicates, as the gacha has it.
-Value withAttachment(Goods& goods, const std::string& group, const Prize& prize, const Value& reward) {
+Value withAttachment(Goods& goods, const Value& group, const Prize& prize, const Value& reward) {
     enum { WhenDuplicate = 1, Always = 10 };
-    const int64_t behaviour = Tables::number(*Tables::row("gacha_group", group), "attachmentBehavior");
+    const int64_t behaviour = Tables::number(group, "attachmentBehavior");
     const Value *ids = prize.row.find("primaryAttachmentCatalogIds"),
                 *ratios = prize.row.find("primaryAttachmentRatios");
     if (behaviour != Always && !(behaviour == WhenDuplicate && reward.contains("is_duplicated"))) return reward;
@@ -268,11 +290,12 @@ Value withAttachment(Goods& goods, const std::string& group, const Prize& prize,
     int64_t left = total > 0 ? random(total) : 0;
     size_t at = 0;
     while (at + 1 < ids->size() && (left -= (*ratios)[at].asInt64()) >= 0) at++;
+    if (!Tables::row("catalog", (*ids)[at].asText())) return reward; // taken out since she has drawn
     const Value item = goods.give({std::string((*ids)[at].asText())});
     return reward.with("attachment_item", item.without("level"));
 }
 
-Value giveAll(Call& call, Goods& goods, const std::string& group, const std::vector<Prize>& prizes) {
+Value giveAll(Call& call, Goods& goods, const Value& group, const std::vector<Prize>& prizes) {
     std::vector<Value> rewards, ids;
     for (const Prize& prize : prizes) {
         const Value reward = goods.give({prize.good(), 1, Tables::number(prize.row, "level")});
@@ -299,10 +322,11 @@ const Value refusal = Value::map({{"status", int(Refused)}});
 Value lot(Call& call) {
     const auto offer = findOffer(call);
     if (!offer) return refusal;
-    const std::string group = textOf(*offer, "gacha_group_id"), type = textOf(*offer, "type");
-    const auto lot = lotOf(call, *offer);
+    const std::string id = textOf(*offer, "gacha_group_id"), type = textOf(*offer, "type");
+    const Value* group = Tables::row("gacha_group", id);
+    const auto lot = group ? lotOf(call, *offer, *group) : std::nullopt;
     const bool isBox = type == "box";
-    const std::vector<Prize> prizes = isBox ? leftInBox(call, *offer) : prizesOf(group);
+    const std::vector<Prize> prizes = isBox ? leftInBox(call, *offer) : prizesOf(id);
     if (!lot || type == "tutorial" || type == "retry" || prizes.empty()) return refusal;
     if (isBox && int64_t(prizes.size()) < lot->count) return refusal;
     Goods goods(call);
@@ -310,21 +334,19 @@ Value lot(Call& call) {
 
     if (!isBox) {
         const int64_t guaranteed = lot->count > 1 ? Tables::number(*offer, "bulk_guarantee_rarity") : 0;
-        return giveAll(call, goods, group,
-                       draw(prizes, machineOf(group, (*offer)["rank"].asInt64()).second, lot->count, guaranteed));
+        return giveAll(call, goods, *group,
+                       draw(prizes, machineOf(id, (*offer)["rank"].asInt64()).second, lot->count, guaranteed));
     }
     const std::vector<Prize> drawn = takeFromBox(prizes, lot->count);
     std::vector<Value> taken = takenFromBox(call, *offer);
     for (const Prize& prize : drawn) taken.emplace_back(prize.id);
-    Value box = Value::map({{"end_at", Tables::number(*offer, "end_at")}, {"taken", taken}});
-    if (const Value* start = offer->find("start_at")) box = box.with("start_at", *start);
-    call.setBlock("gacha_boxes", call.block("gacha_boxes", Value::map()).with(group, box));
-    return giveAll(call, goods, group, drawn);
+    const Value box = Round::of(*offer).notedIn(Value::map({{"taken", taken}}));
+    call.setBlock("gacha_boxes", call.block("gacha_boxes", Value::map()).with(id, box));
+    return giveAll(call, goods, *group, drawn);
 }
 
 // What the device has drawn. None where the gacha doesn't have one of these prizes.
-std::optional<std::vector<Prize>> drawnThere(const std::string& group, const Value& ids) {
-    const std::vector<Prize> prizes = prizesOf(group);
+std::optional<std::vector<Prize>> drawnOf(const std::vector<Prize>& prizes, const Value& ids) {
     std::vector<Prize> drawn;
     for (const Value& id : ids.asList()) {
         const auto found = std::ranges::find(prizes, std::string(id.asText()), &Prize::good);
@@ -335,13 +357,20 @@ std::optional<std::vector<Prize>> drawnThere(const std::string& group, const Val
 }
 
 Value fixRetryLot(Call& call) {
-    const auto offer = findOffer(call);
-    if (!offer || textOf(*offer, "type") != "retry") return refusal;
-    const auto lot = lotOf(call, *offer);
-    const auto drawn = drawnThere(textOf(*offer, "gacha_group_id"), call.request["catalog_ids"]);
+    const std::string id = textOf(call.request, "gacha_group_id");
+    const Value all = call.block(Promised, Value::map()), *noted = all.find(id);
+    const Value promise =
+        noted ? *noted : promiseOf(findOffer(call).value_or(Value::map())); // from before it was noted
+    if (promise.isNull()) return refusal;
+    const Value &group = promise["group"], &offer = promise["offer"];
+    const auto lot = lotOf(call, isDiscountUsed(call, id) ? offer.without("discount") : offer, group);
+    const auto drawn = drawnOf(prizesIn(promise["prizes"]), call.request["catalog_ids"]);
+    const auto isThere = [](const Prize& prize) { return Tables::row("catalog", prize.good()) != nullptr; };
     Goods goods(call);
-    if (!lot || !drawn || int64_t(drawn->size()) != lot->count || !pay(call, goods, *offer, *lot)) return refusal;
-    return giveAll(call, goods, textOf(*offer, "gacha_group_id"), *drawn);
+    if (!lot || !drawn || int64_t(drawn->size()) != lot->count || !std::ranges::all_of(*drawn, isThere) ||
+        !pay(call, goods, offer, *lot))
+        return refusal;
+    return giveAll(call, goods, group, *drawn);
 }
 
 // Where a machine says how many of each rarity come, the device has drawn so many, and each prize once.
@@ -371,14 +400,14 @@ Value lotInTutorial(Call& call) {
     const auto offer = findOffer(call);
     if (!offer || textOf(*offer, "type") != "tutorial") return refusal;
     const std::string group = textOf(*offer, "gacha_group_id");
-    const auto drawn = drawnThere(group, call.request["unit_ids"]);
+    const auto drawn = drawnOf(prizesOf(group), call.request["unit_ids"]);
     if (!drawn || int64_t(drawn->size()) != (*offer)["bulk"]["lot_count"].asInt64()) return refusal;
     if (!isDrawnBy(machineOf(group, (*offer)["rank"].asInt64()).second, *drawn)) return refusal;
     Goods goods(call);
     const Value& price = (*offer)["bulk"]["cost"]["ticket"];
     if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
     call.setBlock("gacha_tutorial", true); // it was the only one, so the lesson ends
-    const Value detail = giveAll(call, goods, group, *drawn)["detail"];
+    const Value detail = giveAll(call, goods, *Tables::row("gacha_group", group), *drawn)["detail"];
     return Value::map({{"status", int(Done)},
                        {"inventory", Tutorial::tell(call, goods.inventory())},
                        {"rewards", detail["rewards"]}});
