@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Outfit.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 #include <algorithm>
 #include <functional>
 
@@ -111,7 +112,7 @@ bool isTooEarly(const Call& call) {
 Value setStep(Call& call) {
     Goods goods(call);
     if (!isTooEarly(call)) reachStep(call, goods, mainChain);
-    return Value::map({{"inventory", goods.inventory()}, {"profile", call.block("profile")}});
+    return Value::map({{"inventory", goods.inventory()}, {"profile", blockOfToday(call, "profile")}});
 }
 
 Value setFrontierStep(Call& call) {

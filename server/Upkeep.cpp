@@ -138,12 +138,6 @@ void dropLapsed(const Call& call) {
     if (left.size() < all.size()) call.setBlock("expiration_items", left);
 }
 
-void putTitleRight(const Call& call) {
-    const Value profile = call.block("profile");
-    if (const std::string title = Tables::text(profile, "title_id"); !title.empty() && title != titleIn(profile))
-        call.setBlock("profile", profile.with("title_id", "none"));
-}
-
 // Which table has the things of a block, and how their records name them.
 struct Things {
     const char *table, *id;
@@ -170,6 +164,7 @@ std::string titleIn(const Value& profile) {
 
 Value blockOfToday(const Call& call, const std::string& name) {
     const Value block = call.block(name);
+    if (name == "profile" && block.isMap()) return block.with("title_id", titleIn(block));
     const auto known = things.find(name);
     if (known == things.end() || !block.isList()) return block;
     const auto& [table, id] = known->second;
@@ -195,7 +190,6 @@ void putRight(const Call& call) {
     put("her parties", [&] { putPartiesRight(call); });
     put("her side job", [&] { SideJobs::putRight(call); });
     put("what has lapsed", [&] { dropLapsed(call); });
-    put("her title", [&] { putTitleRight(call); });
     put("her lessons", [&] { Tutorial::putRight(call); });
     put("titles for points", [&] { Rewards::giveTitles(call, goods); });
 }

@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 #include <algorithm>
 #include <set>
 
@@ -22,7 +23,7 @@ int64_t rateOf(int64_t done, int64_t goal) { return goal > 0 ? std::min(Whole, d
 // What stands before and behind rewards.
 Value stateOf(const Call& call) {
     return Value::map({{"max_resource", call.block("max_resource")},
-                       {"profile", call.block("profile")},
+                       {"profile", blockOfToday(call, "profile")},
                        {"resource", call.block("resource")}});
 }
 

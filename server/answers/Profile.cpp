@@ -2,6 +2,7 @@
 #include "server/GameApi.h"
 #include "server/Social.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 
 namespace server {
 
@@ -25,9 +26,8 @@ bool isBlank(std::string text) {
 Value store(Call& call, const char* key, const std::string& text, const char* limit) {
     if (length(text) > size_t(Tables::constant(limit, 10)) || Social::isForbidden(text))
         return Value::map({{"status", int(Refused)}});
-    const Value profile = call.block("profile").with(key, text);
-    call.setBlock("profile", profile);
-    return Value::map({{"status", int(Taken)}, {"profile", profile}});
+    call.setBlock("profile", call.block("profile").with(key, text));
+    return Value::map({{"status", int(Taken)}, {"profile", blockOfToday(call, "profile")}});
 }
 
 Value setName(Call& call) {

@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
+#include "server/Upkeep.h"
 #include <algorithm>
 #include <map>
 
@@ -31,9 +32,15 @@ bool isOfRarity(std::string_view unit, int64_t rarity) {
            std::ranges::any_of(ends[rarity - 1], [&](std::string_view end) { return unit.ends_with(end); });
 }
 
+// "none" names nobody and nothing, as on the device.
+std::string nameIn(const Value& row, const char* column) {
+    const std::string name = Tables::text(row, column);
+    return name == "none" ? "" : name;
+}
+
 // The highest level among the cards that an episode asks for: 0 where she has none of them, -1 where it asks for none.
 int64_t levelAskedFor(const Call& call, const Value& row) {
-    const std::string card = Tables::text(row, "targetUnit"), actress = Tables::text(row, "target");
+    const std::string card = nameIn(row, "targetUnit"), actress = Tables::text(row, "target");
     const int64_t rarity = Tables::number(row, "targetActressRarity");
     if (card.empty() && rarity == 0) return -1;
     int64_t best = 0;
@@ -83,10 +90,10 @@ bool hasCleared(const Call& call, const std::string& section) {
 int64_t statusOf(const Call& call, const std::string& id, const Value& row, const Value& read) {
     if (const Value* status = read.find(id)) return status->asInt64();
     if (!hasReadBefore(row, read)) return NeedsEpisode;
-    if (!hasCleared(call, Tables::text(row, "requiredSections"))) return NeedsQuest;
+    if (!hasCleared(call, nameIn(row, "requiredSections"))) return NeedsQuest;
     const int64_t level = levelAskedFor(call, row);
     const int64_t wanted =
-        Tables::number(row, Tables::text(row, "targetUnit").empty() ? "targetActressLevel" : "targetUnitLevel");
+        Tables::number(row, nameIn(row, "targetUnit").empty() ? "targetActressLevel" : "targetUnitLevel");
     if (level == 0) return NeedsUnit;
     if (level > 0 && level < wanted) return NeedsLevel;
     return hasPoints(call, row) ? New : NeedsPoints;
@@ -161,7 +168,7 @@ Value end(Call& call) {
     return Value::map({{"inventory", goods.inventory()},
                        {"max_resource", goods.maxResource()},
                        {"modified_scenarios", changed(before, all(call))},
-                       {"profile", call.block("profile")},
+                       {"profile", blockOfToday(call, "profile")},
                        {"resource", goods.resource()},
                        {"rewards", rewards}});
 }
