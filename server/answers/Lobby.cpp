@@ -76,10 +76,9 @@ Value recommend(Call& call) {
     const auto fits = [&](const Lobby& lobby) {
         if (!lobby.isOpen || lobby.slotOf(call.account->id) || !Matching::fits(call, lobby)) return false;
         if (!chapter) return true;
-        const Value *its = lobby.quest.find("quest_type"), *section = lobby.quest.find("section_id");
-        const Value* row =
-            section && section->isText() ? Tables::row("update_quest_section", section->asText()) : nullptr;
-        return type && its && Value::alike(*type, *its) && row && Tables::text(*row, "chapterId") == chapter->asText();
+        const Value *its = lobby.quest.find("quest_type"), *section = Quests::sectionOf(lobby.quest);
+        return type && its && Value::alike(*type, *its) && section &&
+               Tables::text(*section, "chapterId") == chapter->asText();
     };
     for (const Lobby& lobby : Lobbies::all())
         if (fits(lobby) && Lobbies::join(lobby.id, call.account->id) == Lobbies::Joined::Yes)

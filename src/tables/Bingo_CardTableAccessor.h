@@ -37,7 +37,7 @@ public:
     UInts getPrize12Counts{this, "prize12Counts"};
     Text getBanner{this, "banner", Names::Bundle};
     SBytes getLossLeaders{this, "lossLeaders"};
-    Text getBodyPrefab{this, "bodyPrefab"};
+    Text getBodyPrefab{this, "bodyPrefab", Names::Bundle};
     Text getElemPrefab{this, "elemPrefab"};
     Text getElemBodyPrefab{this, "elemBodyPrefab"};
     Text getLinePrefab{this, "linePrefab"};

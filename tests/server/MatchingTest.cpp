@@ -1,4 +1,5 @@
 #include "tests/net/realtime/Peer.h"
+#include "tests/server/Packing.h"
 
 using base::Value;
 
@@ -61,6 +62,30 @@ TEST(Matching, BeginnersSeeNoRoomOfHigherLevels) {
     EXPECT_EQ(beginner.rooms(), 0u);
     server.command(R"(owns {"profile": {"level": 10}})"); // the beginner's
     EXPECT_EQ(beginner.rooms(), 1u);
+}
+
+TEST(Matching, AnEventsRoomIsFoundFromItsChapter) {
+    LocalServer server = LocalServer::beside();
+    repack(server, "tables/update_ev_mlt_quest_section.json", [](const Value& rows) {
+        return rows.with("section_together", Value::map({{"chapterId", "chapter_together"}}));
+    });
+    Player host(server, "host"), guest(server, "guest");
+    const auto recommended = [&](const char* chapter) {
+        return guest.ask("matching/chapter_recommended_join_lobby",
+                         {{"quest_type", 220}, {"part_id", "event_001"}, {"chapter_id", chapter}, {"party_number", 0}});
+    };
+    const Value room = host.ask("matching/create_lobby", {{"quest_type", 220},
+                                                          {"section_id", "section_together"},
+                                                          {"level_range", 0},
+                                                          {"multi_level_range", 0},
+                                                          {"access_level", int(Everybody)},
+                                                          {"party_number", 0},
+                                                          {"comment", ""},
+                                                          {"tags", Value::map({{"rank", 1}, {"round", 0}})}})["lobby"];
+    EXPECT_NE(recommended("chapter_other")["state"].asInt64(), joined);
+    const Value found = recommended("chapter_together");
+    EXPECT_EQ(found["state"].asInt64(), joined);
+    EXPECT_EQ(found["lobby"]["lobby_id"], room["lobby_id"]);
 }
 
 TEST(Matching, WhomAHostCanInviteIsNamedInTheOrderOfFollowing) {

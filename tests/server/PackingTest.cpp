@@ -234,7 +234,11 @@ TEST_F(Packing, ADailySheetGoesOnAfterADayWithoutIt) {
 
 TEST_F(Packing, AWorldWithoutResidentsHasNobodyToFind) {
     begin("{}");
+    const auto newFollowers = [this] { return call("home/top")["badges"][1]["value"].asInt(); };
+    call("user/follow", Value::map({{"target_user_id", 900'000'001}}));
+    EXPECT_EQ(newFollowers(), 1) << "she is glad of it";
     repack(server, "residents.json", [](const Value& all) { return all.with("residents", Value::list({})); });
+    EXPECT_EQ(newFollowers(), 0);
     for (const int64_t id : {900'000'001, 910'000'001}) {
         const Value nobody = Value::map({{"target_user_id", id}});
         EXPECT_EQ(call("user/follow", nobody)["status"].asInt(), 0);

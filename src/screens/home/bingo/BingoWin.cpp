@@ -1,7 +1,8 @@
 #include "screens/home/bingo/BingoWin.h"
 #include "app/Configs.h"
 #include "app/Game.h"
-#include "assets/SceneResources.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
@@ -249,10 +250,13 @@ void Body::open(TexMngr* texMngr, const OnClose& onClose, const Answer& answer) 
     const std::string own = isBingoClose ? ""
                                          : std::string(Singleton<Bingo_CardTableAccessor>::Instance()->getBodyPrefab(
                                                StrId::cnv(answer.Result().Detail().BingoCard().CardId())));
-    if (const auto loaded = own.empty() ? std::nullopt : SceneResources::loadAsync<Body>(own, own))
-        SimpleWindow::create<Body>(FramePageController::WindowRoot(), *loaded, options, onLoaded);
-    else
+    if (own.empty())
         SimpleWindow::create<Body>(FramePageController::WindowRoot(), "BingoWindow", options, onLoaded);
+    else
+        SimpleWindow::create<Body>(FramePageController::WindowRoot(),
+                                   IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Body>(
+                                       Configs::AssetPathConverter()->convertAssetBundlePath(own), own),
+                                   options, onLoaded);
 }
 
 static std::vector<LineReward> lineRewardsOf(Hash card, size_t count) {

@@ -30,6 +30,8 @@ using engine::Stream;
 using engine::Unit;
 using ChaptersAnswer = WebApi::Decoder::Api::Quest::GetChapters;
 
+float heightOf(const Common::PageLayout::BaseHolders::ElemCore& row) { return row.rectTransform()->size().y; }
+
 void playOpened(engine::Animator& effect, engine::RectTransform& place,
                 Sub::UI::FastScrollHolder::ElemBaseInnerTrick* row, const char* trigger) {
     if (!row) return;

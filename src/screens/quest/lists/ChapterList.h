@@ -14,6 +14,8 @@ namespace Pages::Frame::QuestTop::SubPages {
 using Chapters = WebApi::Records<WebApi::Decoder::CommonQuestChapterType>;
 using Frontiers = WebApi::Records<WebApi::Decoder::CommonFrontierType>;
 
+float heightOf(const Common::PageLayout::BaseHolders::ElemCore& row);
+
 // A list of chapters with the lowest priority first.
 template <class T, class Row>
 class ChapterHolder
@@ -34,6 +36,7 @@ public:
             if (info->id == id) return this->getElemObj(info);
         return nullptr;
     }
+    float ElemHeight() const override { return heightOf(*this->row_); }
 };
 
 // Lays the effect of a new chapter over its row.
