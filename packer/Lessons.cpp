@@ -6,6 +6,7 @@
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
 #include <algorithm>
+#include <set>
 
 namespace packer {
 
@@ -72,6 +73,10 @@ private:
         if (lesson.id == "main_armaChg") lookAtGear(lesson);
         if (lesson.id == "main_1stPresent" && !hasOneOf("present", {}))
             refuse(lesson, "\"account\" \"items\"", "a row of \"present\", which she can give away");
+        if (lesson.id == "main_1stCommu" && !canReadAny())
+            refuse(lesson, "\"account\" \"units\"",
+                   "an episode of a girl whom she has: a first one in \"actress_scenario\" that asks for no points, "
+                   "card or rarity, and for no section that she hasn't cleared by then");
         if (lesson.id == "main_1stPartyEdit" && !has("cbase_004_01"))
             refuse(lesson, "\"gifts\"", "\"cbase_004_01\", who joins the party");
         if (lesson.id == "main_viewGacha") lookAtGacha();
@@ -103,6 +108,24 @@ private:
                        std::string(name) + ": it ends when she wears a piece of each kind");
     }
 
+    // Any one ends the lesson.
+    bool canReadAny() const {
+        std::set<std::string> girls;
+        for (auto [id, row] : rows_.rowsOf("chara_base").asMap())
+            if (has(id.string())) girls.insert(textOf(row, "actressId"));
+        for (auto [id, row] : rows_.rowsOf("actress_scenario").asMap()) {
+            const auto isFree = [&, &row = row](const char* column) {
+                const std::string name = textOf(row, column);
+                return name.empty() || name == "none" || cleared_.contains(name);
+            };
+            const bool needsPoints = wholeOf(row, "requiredPoint") > 0 && wholeOf(row, "requiredLovePoint") > 0;
+            if (girls.contains(textOf(row, "target")) && wholeOf(row, "scenarioNumber") <= 1 && !needsPoints &&
+                isFree("requiredSections") && isFree("targetUnit") && wholeOf(row, "targetActressRarity") == 0)
+                return true;
+        }
+        return false;
+    }
+
     void lookAtGacha() {
         const fs::path file = content_ / "server/gacha.json";
         const std::string instead = "; or take this lesson and \"main_gachaTicket\" out of tutorial_progress";
@@ -131,6 +154,7 @@ private:
     void lookAtSection(const std::string& section) {
         const Value* row = rows_.rowsOf("story_quest_section").find(section);
         if (!row) return; // told elsewhere
+        cleared_.insert(section);
         const fs::path file = content_ / "server/quests.json";
         const Value times = jsonIn(file);
         for (const auto& [kind, id] : {std::pair("sections", section), {"chapters", textOf(*row, "chapterId")}}) {
@@ -163,6 +187,7 @@ private:
     const Value tutorial_;
     Value account_;
     std::map<std::string, int64_t> owned_;
+    std::set<std::string> cleared_; // sections
 };
 
 }

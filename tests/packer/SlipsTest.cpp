@@ -108,6 +108,13 @@ TEST_F(ContentPacker, TellsWhatNewcomersAndTheServerNeed) {
           Value::map({{"costume_base", costumes["costume_base"].without("chr1_005_10_001")}}),
           "tutorial.json:", {"\"chr1_005_10_001\" in \"costume_base\""});
 
+    const Value episodes = read("tables/party/actress_scenario.json")["actress_scenario"];
+    Value closed = episodes;
+    for (auto [id, row] : episodes.asMap())
+        closed = closed.with(id.string(), row.with("requiredSections", "section_005"));
+    wrong("tables/party/actress_scenario.json", Value::map({{"actress_scenario", closed}}),
+          "tutorial.json:", {"needs an episode"});
+
     const Value gacha = read("server/gacha.json");
     const auto withFirst = [&](const std::function<Value(const Value&)>& change) {
         std::vector<Value> headers;

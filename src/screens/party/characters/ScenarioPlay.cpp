@@ -149,7 +149,8 @@ Routine Main::guide() {
     const auto target = [this]() -> Holder::Elem* {
         for (auto* elem : mainScenarioHolder_->List()->AllActiveElemObj()) {
             auto* row = dynamic_cast<Holder::Elem*>(elem);
-            if (row && row->Info() && row->Info()->id == StrId::cnv("com_scenario_005_000_01")) return row;
+            if (row && row->Info() && row->Info()->id == StrId::cnv("com_scenario_005_000_01") && row->Info()->IsOpen())
+                return row;
         }
         return nullptr;
     };
