@@ -157,7 +157,7 @@ Value start(Call& call) {
     Quests::begun(call);
     tellSupporter(call, detail);
     detail.set("modified_sections", none);
-    detail.set("support_type", 2);
+    detail.set("support_type", Quests::supportOf(call.request));
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 

@@ -301,6 +301,8 @@ TEST_F(Quests, AStageSaysWhoseGirlsHelp) {
         change("fro_map_001_hex", "2", support);
         EXPECT_EQ(helpers(call("singlequest/get_stage_info", play("section_001", 1))), wanted[support]);
         EXPECT_EQ(helpers(call("frontier/get_stage_info", hex)), wanted[support]);
+        const Value battle = play("section_001", 1).with("party_number", 0).with("supporter_user_id", -7);
+        EXPECT_EQ(call("singlequest/start_stage", battle)["detail"]["support_type"].asInt(), support);
     }
 }
 

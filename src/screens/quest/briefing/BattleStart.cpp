@@ -57,6 +57,11 @@ void Main::submit() {
         refused();
         return Common::Toast::tell("P_QUESTTOP_MSG_BRIEF_NO_MEMBER");
     }
+    const auto canCome = [this](const Supporter::SupportPtr& helper) { return helper && isOffered(helper); };
+    if (supporterData_ && !isOffered(supporterData_) && std::ranges::any_of(*backableData_g.supporters, canCome)) {
+        refused(); // she has turned to a party where that girl is already
+        return openHelpers(false);
+    }
     if (readyCheck_.isReady) {
         readyCheck_.tryShowToast();
         return goAhead();
