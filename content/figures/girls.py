@@ -25,7 +25,7 @@ GIRLS = {
         accent=(1.0, 0.50, 0.20), trim=(1.0, 0.83, 0.35)),
     "mio": dict(
         number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0008, eye_height=0.0322,
-        eye_flat=3.3, lash=0.78, brow=(0.75, -0.0030, 0.0), mouth=0.88, phantom=True,
+        fringe_shade=(0.900, 0.735, 0.715), eye_flat=3.3, lash=0.78, brow=(0.75, -0.0030, 0.0), mouth=0.88, phantom=True,
         hair=(0.26, 0.38, 0.72), iris=(0.20, 0.55, 0.95), main=(0.97, 0.98, 1.0), dark=(0.15, 0.18, 0.35),
         accent=(0.33, 0.64, 0.98), trim=(0.80, 0.90, 1.0)),
     "sena": dict(
@@ -64,7 +64,7 @@ def colours(girl):
                          ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
                          ("crease", (0.86, 0.60, 0.52)), ("line", (0.62, 0.25, 0.24)), ("mouth", (0.72, 0.24, 0.27)),
                          ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.745, 0.690)), ("lid", (0.80, 0.80, 0.93)),
-                         ("shade", (0.945, 0.675, 0.620))):
+                         ("shade", girl.get("fringe_shade", (0.945, 0.675, 0.620)))):
         material("yy_" + name, colour, FLAT)
     for look in bpy.data.materials if girl.get("phantom") else ():
         look["shader"] = look.get("shader", TOON) + "_Phantom"

@@ -108,10 +108,10 @@ def bangs(part, locks, look="hair", thick=0.0105):
             shine(part, path, thick, look)
 
 
-def shine(part, path, thick, look, first=2, width=0.0048):
+def shine(part, path, thick, look, first=2, width=0.0048, reach=1):
     """A streak of light along the middle of a lock."""
     path = [p + out_of_head(p) * thick * 0.93 for p in path[first:first + 3]]
-    path = [path[0].lerp(path[1], 0.35), path[1], path[1].lerp(path[2], 0.55)]
+    path = [path[1].lerp(path[0], 0.65 * reach), path[1], path[1].lerp(path[2], 0.55 * reach)]
     part.lock(path, width, 0.0014, "yy_" + look + "_light", out_of_head, taper=0.5, begin=0.15, steps=4)
 
 
@@ -175,7 +175,7 @@ def even_bangs(part):
         path = fall(i * 14.5, 14, 88 - 0.12 * i * i + 1.8 * (i % 2), 1.07, sweep=i * 1.1, lift=0.025)
         part.lock(path, 0.0275, 0.0100, "hair", out_of_head, taper=0.80, begin=0.45, tip=0.62)
         if part.fine == 2:
-            shine(part, path, 0.0100, "hair")
+            shine(part, path, 0.0100, "hair", width=0.0190, reach=0.5) # together a broken ring
 
 
 # --- each her own
