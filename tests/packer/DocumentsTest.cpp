@@ -134,7 +134,8 @@ void eachWord(std::string_view text, F&& f) {
 class Names {
 public:
     Names() {
-        for (const char* folder : {"content", "docs", "src", "server", "packer", "tests", "benches", "cmake"}) {
+        for (const char* folder :
+             {"content", "docs", "src", "server", "packer", "launcher", "tests", "benches", "cmake"}) {
             enter(folder);
             for (auto at = fs::recursive_directory_iterator(root() / folder); at != fs::end(at); ++at) {
                 enter(fs::relative(at->path(), root()));

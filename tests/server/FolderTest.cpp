@@ -58,7 +58,7 @@ TEST(Folder, KeepsItsServerAsLongAsAnybodyPlays) {
     const fs::path server = data.path / "server";
     auto play = [&](const char* player) {
         Process game;
-        game.start({program("walker"), "--bin", program(""), "--world", LocalServer::world(), "--data",
+        game.start({program("launcher"), "--bin", program(""), "--world", LocalServer::world(), "--data",
                     data.path / player, "--server", server, "--headless"},
                    data.path / "log");
         for (int i = 0; i < 600 && !fs::exists(data.path / player / "settings"); i++) usleep(100'000);
