@@ -133,11 +133,7 @@ Episode asked(const Call& call) {
 }
 
 std::vector<Goods::Good> rewardsOf(const Episode& episode) {
-    std::vector<Goods::Good> goods;
-    const Value *ids = episode.row.find("catalogIds"), *counts = episode.row.find("counts");
-    for (size_t i = 0; episode.status != Rewarded && ids && counts && i < std::min(ids->size(), counts->size()); ++i)
-        goods.push_back({std::string((*ids)[i].asText()), (*counts)[i].asInt64()});
-    return goods;
+    return episode.status == Rewarded ? std::vector<Goods::Good>() : Goods::in(episode.row, "catalogIds", "counts");
 }
 
 Value start(Call& call) {
