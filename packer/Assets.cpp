@@ -1,6 +1,7 @@
 #include "packer/Assets.h"
 #include "base/Codec.h"
 #include "base/File.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "engine/BundleFile.h"
@@ -70,10 +71,15 @@ bool write(const fs::path& file, base::ByteView bytes) {
     return true;
 }
 
-void removeUnwritten(const fs::path& folder) {
+const std::set<fs::path>& writtenFiles() { return written; }
+
+void removeUnwritten(const fs::path& folder, std::chrono::seconds age) {
+    const fs::file_time_type latest = fs::file_time_type::clock::now() - age;
     std::vector<fs::path> old;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && !written.contains(entry.path().lexically_normal())) old.push_back(entry.path());
+        if (entry.is_regular_file() && !written.contains(entry.path().lexically_normal()) &&
+            entry.last_write_time() <= latest)
+            old.push_back(entry.path());
     for (const fs::path& file : old) fs::remove(file);
 }
 
@@ -181,11 +187,8 @@ base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
 
 // Of a folder with one sound for each cue.
 std::vector<engine::Cue> cuesIn(const fs::path& folder) {
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
     std::vector<engine::Cue> cues;
-    for (const fs::path& file : files) {
+    for (const fs::path& file : base::entriesIn(folder)) {
         try {
             cues.push_back(
                 {uint32_t(cues.size()), file.stem(), engine::SoundClip::fromOgg(base::bytesOf(textIn(file)))});
@@ -277,9 +280,8 @@ base::Bytes soundArchive(const fs::path& folder) {
 }
 
 void drawAhead(const fs::path& folder, const fs::path& cache) {
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.path().extension() == ".svg") files.push_back(entry.path());
+    std::vector<fs::path> files = base::filesBelow(folder);
+    std::erase_if(files, [](const fs::path& file) { return file.extension() != ".svg"; });
     std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -302,17 +304,18 @@ static std::vector<Asset> makeAll(const fs::path& file, const fs::path& folder, 
     return {make(file, folder, cache)};
 }
 
+// All that assets are made of. An archive of sounds is one folder.
+static void addSources(const fs::path& folder, std::vector<fs::path>& sources) {
+    for (const fs::path& entry : base::entriesIn(folder))
+        if (entry.extension() != ".acb" && fs::is_directory(entry))
+            addSources(entry, sources);
+        else if (entry.filename() != "settings")
+            sources.push_back(entry);
+}
+
 std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
     std::vector<fs::path> files;
-    for (auto at = fs::recursive_directory_iterator(folder); at != fs::recursive_directory_iterator(); ++at) {
-        if (at->path().extension() == ".acb") {
-            at.disable_recursion_pending();
-            files.push_back(at->path());
-        } else if (at->is_regular_file() && at->path().filename() != "settings") {
-            files.push_back(at->path());
-        }
-    }
-    std::sort(files.begin(), files.end());
+    addSources(folder, files);
     std::vector<Asset> assets;
     std::map<fs::path, base::Value> settings;
     for (const fs::path& file : files) {
@@ -323,6 +326,8 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
         attempt([&] {
             if (fs::is_regular_file(file)) prove(file, textIn(file), cache);
             for (Asset& asset : makeAll(file, folder, cache)) {
+                if (file.extension() == ".glb" && asset.kind == "texture")
+                    prove(file / fs::path(asset.path).filename(), std::string(base::textOf(asset.bytes)), cache);
                 proveDepth(file, asset);
                 proveSize(file, asset);
                 if (found) asset.settings = *found;

@@ -1,9 +1,11 @@
 #pragma once
 #include "base/Bytes.h"
 #include "engine/TextForm.h"
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <set>
 
 namespace packer {
 
@@ -61,6 +63,8 @@ base::Bytes soundArchive(const std::filesystem::path& folder);
 
 std::string textIn(const std::filesystem::path& file);
 bool write(const std::filesystem::path& file, base::ByteView bytes); // false where it is the same already
-void removeUnwritten(const std::filesystem::path& folder);           // all that this packing hasn't written there
+const std::set<std::filesystem::path>& writtenFiles();               // by this packing, also those that are gone
+// All others in a folder, but for those that are younger.
+void removeUnwritten(const std::filesystem::path& folder, std::chrono::seconds age = {});
 
 }

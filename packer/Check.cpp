@@ -1,4 +1,5 @@
 #include "packer/Check.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/Nearest.h"
@@ -7,6 +8,7 @@
 #include "engine/AnimatorController.h"
 #include "engine/Bundle.h"
 #include "engine/Mesh.h"
+#include "engine/ReadAhead.h"
 #include "engine/Shader.h"
 #include "engine/Template.h"
 #include "engine/World.h"
@@ -217,7 +219,7 @@ void checkPackagedTables(const fs::path& content, const std::set<std::string>& b
             refuse(file, text, error.what());
         }
     };
-    for (const auto& entry : fs::directory_iterator(content / "packaged/tables")) attempt([&] { look(entry.path()); });
+    for (const fs::path& file : base::entriesIn(content / "packaged/tables")) attempt([&] { look(file); });
     checkTitle(content / "packaged/tables", bundles);
 }
 
@@ -299,8 +301,7 @@ base::Value strangersAccount(const fs::path& content) {
 
 static std::vector<fs::path> foldersIn(const fs::path& content) { // of bundles
     std::vector<fs::path> folders{content / "packaged"};
-    for (const auto& bundle : fs::directory_iterator(content / "bundles"))
-        if (bundle.is_directory()) folders.push_back(bundle.path());
+    for (const fs::path& bundle : base::foldersIn(content / "bundles")) folders.push_back(bundle);
     return folders;
 }
 
@@ -357,27 +358,26 @@ private:
 void checkInclusions(const fs::path& content) {
     Inclusions inclusions;
     for (const fs::path& folder : foldersIn(content))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.path().extension() == ".template") inclusions.add(entry.path(), folder);
+        for (const fs::path& file : base::filesBelow(folder))
+            if (file.extension() == ".template") inclusions.add(file, folder);
     inclusions.check();
 }
 
 void checkTemplates(const fs::path& content, const std::vector<std::pair<std::string, fs::path>>& bundles) {
     engine::World world;
+    engine::setReadAhead(false);
     const Reachable assets(content, bundles);
     Clips clips;
-    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
-        if (entry.path().extension() == ".shader") engine::Shader::read(textIn(entry.path()));
+    for (const fs::path& file : base::filesBelow(content / "bundles"))
+        if (file.extension() == ".shader") engine::Shader::read(textIn(file));
     for (const fs::path& folder : foldersIn(content))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
+        for (const fs::path& file : base::filesBelow(folder))
             for (const char* kind : {".template", ".scene", ".asset"})
-                if (entry.path().extension() == kind)
-                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder, assets, clips); }); });
+                if (file.extension() == kind) attempt([&] { told(file, [&] { check(file, folder, assets, clips); }); });
     for (const fs::path& folder : foldersIn(content))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.path().extension() == ".controller")
-                if (const auto* controller = assets.controllerOf(entry.path(), folder))
-                    clips.tell(entry.path(), *controller);
+        for (const fs::path& file : base::filesBelow(folder))
+            if (file.extension() == ".controller")
+                if (const auto* controller = assets.controllerOf(file, folder)) clips.tell(file, *controller);
 }
 
 }

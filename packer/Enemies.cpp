@@ -1,4 +1,5 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "base/Text.h"
@@ -26,13 +27,13 @@ namespace {
 class Enemies {
 public:
     explicit Enemies(const fs::path& content) : tables_(content / "tables") {
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
-            if (entry.path().extension() != ".asset") continue;
-            const TextForm::Node node = TextForm::read(textIn(entry.path()), theme);
+        for (const fs::path& file : base::filesBelow(content / "bundles")) {
+            if (file.extension() != ".asset") continue;
+            const TextForm::Node node = TextForm::read(textIn(file), theme);
             for (auto [type, list] : {std::pair{"UnitActionData", &actions_},
                                       {"LogicPerson", &logics_},
                                       {"LogicSectionMultiJumpCond", &jumps_}})
-                if (node.name == type) list->emplace(entry.path().stem(), File{entry.path(), node});
+                if (node.name == type) list->emplace(file.stem(), File{file, node});
         }
         enemies_ = rowsOf("enemyParameter");
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
@@ -208,16 +209,16 @@ private:
 
     // Who comes with an alarm is hidden until the film of it is over.
     void checkAlarms() const {
-        for (const auto& entry : fs::recursive_directory_iterator(tables_)) {
-            if (entry.path().parent_path().filename() != "Wave_Data") continue;
-            const Value groups = base::readJson(textIn(entry.path()))[entry.path().stem().string()];
+        for (const fs::path& file : base::filesBelow(tables_)) {
+            if (file.parent_path().filename() != "Wave_Data") continue;
+            const Value groups = base::readJson(textIn(file))[file.stem().string()];
             for (auto [id, row] : groups.asMap()) {
                 const std::string enemy = textOf(row, "enemy");
                 if (!EnemyDemoTypeHelper::hasAppear(EnemyDemoTypeHelper::fromWarning(textOf(row, "warning"))) ||
                     !enemies_.contains(enemy) ||
                     std::ranges::any_of(playedBy(enemy), [&](const std::string& name) { return showsAlarm(name); }))
                     continue;
-                refuseAt(entry.path(), "\"" + id.string() + "\" \"warning\"",
+                refuseAt(file, "\"" + id.string() + "\" \"warning\"",
                          "\"" + enemy +
                              "\" would stay hidden: it plays no action with \"Demo  DemoType=BossAppearInfoBegin\"");
             }

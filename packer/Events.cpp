@@ -1,4 +1,5 @@
 // The running bingo card, and what festas show on their streets.
+#include "base/Folder.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
 #include "packer/Proof.h"
@@ -135,9 +136,9 @@ void checkFestas(const fs::path& content, const KnownRows& rows) {
     std::map<std::string, std::set<std::string>> templates; // by bundle
     const auto has = [&](const std::string& bundle, const std::string& name) {
         const auto [known, isNew] = templates.try_emplace(bundle);
-        if (const fs::path folder = content / "bundles" / bundle; isNew && exists(folder))
-            for (const auto& entry : fs::recursive_directory_iterator(folder))
-                if (entry.path().extension() == ".template") known->second.insert(entry.path().stem());
+        if (isNew)
+            for (const fs::path& file : base::filesBelow(content / "bundles" / bundle))
+                if (file.extension() == ".template") known->second.insert(file.stem());
         return known->second.contains(name);
     };
     for (auto [table, column] : {std::pair{"festa_facility", "prefabName"}, {"festa_product", "bgName"}})

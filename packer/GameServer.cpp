@@ -1,4 +1,5 @@
 #include "packer/GameServer.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
 #include "packer/ServerFiles.h"
@@ -10,8 +11,8 @@ using base::Value;
 
 void writeForGameServer(const fs::path& content, const fs::path& world) {
     std::vector<fs::path> files; // in a fixed order, the common ones first
-    for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
-        if (entry.path().extension() == ".json") files.push_back(entry.path());
+    for (const fs::path& file : base::filesBelow(content / "tables"))
+        if (file.extension() == ".json") files.push_back(file);
     std::ranges::sort(files, {},
                       [](const fs::path& file) { return std::pair(std::distance(file.begin(), file.end()), file); });
     std::map<std::string, Value::Map> tables; // what folders of features bring joins the rows of the common file
@@ -24,8 +25,8 @@ void writeForGameServer(const fs::path& content, const fs::path& world) {
     for (const auto& entry : fs::directory_iterator(folder))
         if (!tables.contains(entry.path().stem())) fs::remove(entry.path());
 
-    for (const auto& entry : fs::directory_iterator(content / "server"))
-        write(world / entry.path().filename(), base::bytesOf(textIn(entry.path())));
+    for (const fs::path& file : base::entriesIn(content / "server"))
+        write(world / file.filename(), base::bytesOf(textIn(file)));
     std::vector<fs::path> deleted; // else what they told would go on here, and nowhere else
     for (const auto& entry : fs::directory_iterator(world))
         if (const fs::path& file = entry.path();

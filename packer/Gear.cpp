@@ -1,4 +1,5 @@
 // Gear that is no gain: nobody would learn it before a player has it.
+#include "base/Folder.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
 #include "packer/RowChecks.h"
@@ -76,8 +77,7 @@ void checkGear(const fs::path& content, const KnownRows& rows) {
                             rows.refuse(file.table, id.string(), column.string(),
                                         "\"" + std::string(good.asText()) + "\": " + common);
         }
-    if (exists(content / "server"))
-        for (const auto& entry : fs::directory_iterator(content / "server")) checkGifts(entry.path(), pieces);
+    for (const fs::path& file : base::entriesIn(content / "server")) checkGifts(file, pieces);
 }
 
 }

@@ -1,4 +1,5 @@
 #include "packer/KnownRows.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
@@ -19,12 +20,12 @@ KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundl
             if (column->names != Names::Nothing) columns_[table.file].emplace(column->name, column->names);
     }
     Texts &stages = names_["stages"], &sections = names_["sections"], &chapters = names_["chapters"];
-    for (const auto& entry : fs::recursive_directory_iterator(content / "tables")) {
-        const std::string table = entry.path().stem();
-        if (entry.path().extension() != ".json") continue;
+    for (const fs::path& file : base::filesBelow(content / "tables")) {
+        const std::string table = file.stem();
+        if (file.extension() != ".json") continue;
         Value rows;
         try {
-            const Value all = base::readJson(textIn(entry.path()));
+            const Value all = base::readJson(textIn(file));
             if (const Value* own = all.find(table); own && own->isMap()) rows = *own;
         } catch (const std::runtime_error&) { // told by who packs it
         }
@@ -43,8 +44,8 @@ KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundl
                 for (auto [id, row] : part->asMap()) joined.set(id.string(), row);
             all = joined;
         }
-        const std::string folder = entry.path().parent_path().filename().string() + "/";
-        files_.emplace_back(entry.path(), table, std::move(rows), &columns_[columns_.contains(table) ? table : folder]);
+        const std::string folder = file.parent_path().filename().string() + "/";
+        files_.emplace_back(file, table, std::move(rows), &columns_[columns_.contains(table) ? table : folder]);
     }
 }
 
@@ -68,15 +69,20 @@ void KnownRows::addFiles(const fs::path& content, const std::set<std::string>& b
     for (const std::string& bundle : bundles)
         if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
     const std::string scriptFolder = content / "bundles/scriptAssets/";
-    if (exists(content / "bundles"))
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
-            if (entry.path().extension() == ".template") templates.insert(entry.path().stem());
-            if (entry.path().extension() == ".txt" && entry.path().string().starts_with(scriptFolder))
-                scripts.insert(entry.path().stem());
-        }
-    if (exists(content / "files"))
-        for (const auto& entry : fs::directory_iterator(content / "files"))
-            if (entry.path().extension() == ".cpk") archives.insert(entry.path().stem());
+    for (const fs::path& file : base::filesBelow(content / "bundles")) {
+        if (file.extension() == ".template") templates.insert(file.stem());
+        if (file.extension() == ".txt" && file.string().starts_with(scriptFolder)) scripts.insert(file.stem());
+    }
+    for (const std::string bundle : {"layouterAssets", "pageAssets", "battleAssets", "gameSceneAssets", "packaged"}) {
+        const fs::path folder = content / (bundle == "packaged" ? bundle : "bundles/" + bundle);
+        for (fs::path file : base::filesBelow(folder))
+            if (const std::string kind = file.extension(); kind == ".svg" || kind == ".png" || kind == ".tga") {
+                names_[bundle].insert(file.stem());
+                names_[bundle].insert(fs::relative(file.replace_extension(), folder));
+            }
+    }
+    for (const fs::path& file : base::entriesIn(content / "files"))
+        if (file.extension() == ".cpk") archives.insert(file.stem());
     if (const fs::path icons = content / "bundles/battleAssets/hud/statusIcons.asset"; exists(icons)) {
         const engine::TextForm::Node node = engine::TextForm::read(textIn(icons), theme);
         if (const auto* list = node.fields.find("icons_"))

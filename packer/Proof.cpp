@@ -1,5 +1,6 @@
 #include "packer/Proof.h"
 #include "base/Codec.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Text.h"
 #include "engine/CueSheet.h"
@@ -149,8 +150,8 @@ void prove(const fs::path& file, const std::string& bytes, const fs::path& cache
 base::Value settingsIn(const fs::path& file) {
     const engine::TextForm::Node node = told(file, [&] { return engine::TextForm::read(wordsIn(file), theme); });
     for (const auto& [name, field] : node.fields) {
-        const fs::directory_iterator beside(file.parent_path());
-        if (std::none_of(begin(beside), end(beside), [&](auto& entry) { return entry.path().stem() == name; }))
+        if (std::ranges::none_of(base::entriesIn(file.parent_path()),
+                                 [&, &name = name](const fs::path& beside) { return beside.stem() == name; }))
             throw ContentError(file, "no file \"" + name + "\" lies beside this one", field.line);
         if (!field.value.isMap()) throw ContentError(file, "expected \"{border = (…)}\"", field.line);
         const int line = field.line;

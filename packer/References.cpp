@@ -1,4 +1,5 @@
 #include "packer/References.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "base/Text.h"
@@ -110,13 +111,14 @@ void checkOrders(const fs::path& file, const std::set<std::string>& known) {
 void checkNodes(const fs::path& content, const fs::path& tables) {
     std::set<std::string> known;
     for (auto [id, row] : TableContent::rowsOf(tables, "avatar_dynamic_node").asMap()) known.insert(id.string());
-    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
-        if (entry.path().extension() == ".glb") addNames(entry.path(), "nodes", known);
-        if (entry.path().extension() == ".template")
-            addNames(engine::TextForm::read(textIn(entry.path()), theme), known);
+    const std::vector<fs::path> files = base::filesBelow(content / "bundles");
+    for (const fs::path& file : files) {
+        if (file.string().starts_with((content / "bundles/pageAssets/").string())) continue; // nobody fights there
+        if (file.extension() == ".glb") addNames(file, "nodes", known);
+        if (file.extension() == ".template") addNames(engine::TextForm::read(textIn(file), theme), known);
     }
-    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
-        if (entry.path().extension() == ".asset") attempt([&] { checkOrders(entry.path(), known); });
+    for (const fs::path& file : files)
+        if (file.extension() == ".asset") attempt([&] { checkOrders(file, known); });
     for (auto [table, column] : {std::pair{"playerShotEvent", "nodes"},
                                  {"enemyShotEvent", "nodes"},
                                  {"attackEvent", "node"},
@@ -141,16 +143,13 @@ void checkShortNames(const fs::path& content) {
     };
     std::map<std::string, Asset> first;
     for (const char* bundle : {"pageAssets", "battleAssets", "gameSceneAssets", "layouterAssets"}) {
-        if (!exists(content / "bundles" / bundle)) continue;
         std::map<std::string, std::vector<Asset>> own;
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles" / bundle)) {
-            const std::string kind = entry.path().extension();
+        for (const fs::path& file : base::filesBelow(content / "bundles" / bundle)) {
+            const std::string kind = file.extension();
             std::set<std::string> names;
-            if (kind == ".template" || kind == ".svg" || kind == ".png" || kind == ".mat")
-                names.insert(entry.path().stem());
-            if (kind == ".glb") addNames(entry.path(), "materials", names);
-            for (const std::string& name : names)
-                own[base::toLower(name)].push_back({kind == ".template", entry.path()});
+            if (kind == ".template" || kind == ".svg" || kind == ".png" || kind == ".mat") names.insert(file.stem());
+            if (kind == ".glb") addNames(file, "materials", names);
+            for (const std::string& name : names) own[base::toLower(name)].push_back({kind == ".template", file});
         }
         for (const auto& [name, assets] : own) {
             const auto before = first.find(name);

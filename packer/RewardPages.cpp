@@ -1,4 +1,5 @@
 #include "packer/RewardPages.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
@@ -30,9 +31,9 @@ public:
           gachas_(own(content, "gacha")),
           festas_(own(content, "festas")),
           rewards_(own(content, "rewards")) {
-        for (const auto& entry : fs::recursive_directory_iterator(tables_))
-            if (entry.path().stem().string().ends_with("_message"))
-                for (auto [key, row] : base::readJson(textIn(entry.path()))[entry.path().stem().string()].asMap())
+        for (const fs::path& file : base::filesBelow(tables_))
+            if (file.stem().string().ends_with("_message"))
+                for (auto [key, row] : base::readJson(textIn(file))[file.stem().string()].asMap())
                     if (const Value* text = row.find("jp")) messages_[key.string()] = text->asText();
         for (const char* table : {"chara_base",    "weapon_base",    "equipment_base",    "accessory_base",
                                   "costume_base",  "memoca",         "title_base",        "present",

@@ -1,3 +1,4 @@
+#include "base/Folder.h"
 #include "base/Text.h"
 #include "packer/Assets.h"
 #include "packer/Scripts.h"
@@ -242,13 +243,13 @@ private:
     void readTemplates() {
         static const std::regex list(R"(\bnode_ ?= ?\[([^\]]*)\])"), last(R"(([^/,\s]+)\s*(,|$))"),
             windows(R"((messageWindow_|addMWList_) ?= ?\[?([^\]\n]*))"), face(R"(anim_(face_\d+)_chr)");
-        for (const auto& entry : fs::recursive_directory_iterator(content_ / "bundles")) {
-            const std::string name = entry.path().stem();
-            if (std::smatch found; entry.path().extension() == ".anim" && std::regex_match(name, found, face))
+        for (const fs::path& file : base::filesBelow(content_ / "bundles")) {
+            const std::string name = file.stem();
+            if (std::smatch found; file.extension() == ".anim" && std::regex_match(name, found, face))
                 known_[Face].insert(found[1]);
-            if (entry.path().extension() != ".template") continue;
+            if (file.extension() != ".template") continue;
             known_[Template].insert(name);
-            const std::string text = textIn(entry.path());
+            const std::string text = textIn(file);
             const auto read = [&](std::initializer_list<const char*> words, const std::regex& pattern, size_t group) {
                 if (std::ranges::none_of(words, [&](const char* word) { return text.find(word) != text.npos; }))
                     return; // most have none, which a pattern takes long to find out
@@ -261,9 +262,7 @@ private:
             read({"node_"}, list, 1);
             read({"messageWindow_", "addMWList_"}, windows, 2);
         }
-        if (exists(content_ / "files"))
-            for (const auto& entry : fs::directory_iterator(content_ / "files"))
-                known_[Film].insert(entry.path().filename());
+        for (const fs::path& file : base::entriesIn(content_ / "files")) known_[Film].insert(file.filename());
         for (const char* table : {"scenario_parts", "home_stage"}) // their rows name templates
             for (auto [id, row] : TableContent::rowsOf(content_ / "tables", table).asMap())
                 known_[Template].insert(id.string());

@@ -1,5 +1,6 @@
 // Scripts: compiled here, and read once more for what compiles but does something else than its writer meant.
 #include "packer/Scripts.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/AreaManager.h"
@@ -157,12 +158,8 @@ struct Script {
 class Scripts {
 public:
     explicit Scripts(const fs::path& folder) {
-        if (!fs::exists(folder)) return;
-        std::vector<fs::path> files;
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (isScript(entry.path())) files.push_back(entry.path());
-        std::sort(files.begin(), files.end());
-        for (const fs::path& file : files) read(file);
+        for (const fs::path& file : base::filesBelow(folder))
+            if (isScript(file)) read(file);
     }
 
     void check(const fs::path& content, const KnownRows& rows) {

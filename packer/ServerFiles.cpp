@@ -1,4 +1,5 @@
 #include "packer/ServerFiles.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
@@ -406,8 +407,8 @@ bool isServerFile(const std::string& name) { return files.contains(name); }
 
 void checkServerFiles(const fs::path& content, const KnownRows& rows) {
     if (!exists(content / "server")) return;
-    for (const auto& entry : fs::directory_iterator(content / "server"))
-        if (entry.path().extension() == ".json") attempt([&] { Checker(entry.path(), rows).check(); });
+    for (const fs::path& file : base::entriesIn(content / "server"))
+        if (file.extension() == ".json") attempt([&] { Checker(file, rows).check(); });
     if (const fs::path file = content / "server/residents.json"; exists(file)) attempt([&] { checkNumbers(file); });
     for (const auto& [name, shape] : files)
         if (const fs::path file = content / "server" / (name + ".json");

@@ -1,4 +1,5 @@
 // Whatever can be tapped says how that sounds, and what names a sound or a text names one that is there.
+#include "base/Folder.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
@@ -104,10 +105,10 @@ private:
 void checkSounds(const fs::path& content) {
     const Sounds sounds(content);
     for (const char* part : {"bundles", "packaged"})
-        for (const auto& entry : fs::recursive_directory_iterator(content / part))
-            if (const fs::path kind = entry.path().extension();
+        for (const fs::path& file : base::filesBelow(content / part))
+            if (const fs::path kind = file.extension();
                 kind == ".template" || kind == ".asset" || kind == ".controller")
-                attempt([&] { sounds.check(entry.path()); });
+                attempt([&] { sounds.check(file); });
 }
 
 }

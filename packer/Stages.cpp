@@ -1,4 +1,5 @@
 // Whether stages name what is there. A battle would begin all the same, and stand still or never end.
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "battle/enemies/EnemyTypeHelper.h"
@@ -38,13 +39,13 @@ constexpr const char* roomTables[] = {"stage_data_update", "stage_data_update_ev
 class Stages {
 public:
     Stages(const fs::path& content, const KnownRows& rows) : rows_(rows), rewards_(content / "server/rewards.json") {
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
-            if (entry.path().extension() == ".txt") scripts_.insert(entry.path().stem());
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/battleAssets"))
-            if (entry.path().extension() == ".template") {
-                templates_.insert(entry.path().stem());
-                if (const auto node = TextForm::read(textIn(entry.path()), theme); isFormation(node))
-                    places_[entry.path().stem()] = node.children.size();
+        for (const fs::path& file : base::filesBelow(content / "bundles/scriptAssets"))
+            if (file.extension() == ".txt") scripts_.insert(file.stem());
+        for (const fs::path& file : base::filesBelow(content / "bundles/battleAssets"))
+            if (file.extension() == ".template") {
+                templates_.insert(file.stem());
+                if (const auto node = TextForm::read(textIn(file), theme); isFormation(node))
+                    places_[file.stem()] = node.children.size();
             }
         for (const KnownRows::File& file : rows.files())
             if (file.path.parent_path().filename() == "Wave_Data") waves_.insert(file.table);

@@ -1,5 +1,6 @@
 #include "packer/Wardrobe.h"
 #include "avatar/AvatarAssetsCache.h"
+#include "base/Folder.h"
 #include "base/Format.h"
 #include "base/Nearest.h"
 #include "packer/Cells.h"
@@ -66,8 +67,8 @@ private:
         constexpr int64_t none = 255;
         const std::string folder = "Chara_Gradeup_Bonus_Pattern";
         std::set<std::string> patterns;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(tables_))
-            if (entry.path().parent_path().filename() == folder) patterns.insert(entry.path().stem());
+        for (const std::filesystem::path& file : base::filesBelow(tables_))
+            if (file.parent_path().filename() == folder) patterns.insert(file.stem());
         const Value costumes = rowsOf("costume_base"), preferences = rowsOf("chara_preference");
         for (auto [id, row] : rowsOf("chara_base").asMap()) {
             if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))

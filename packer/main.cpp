@@ -1,10 +1,13 @@
 #include "base/Deployment.h"
+#include "base/Folder.h"
 #include "base/Json.h"
+#include "base/Log.h"
 #include "engine/media/KnownLeaks.h"
 #include "packer/Check.h"
 #include "packer/GameServer.h"
 #include "packer/Lists.h"
 #include "packer/Models.h"
+#include "packer/Note.h"
 #include "packer/Proof.h"
 #include "packer/References.h"
 #include "packer/RewardPages.h"
@@ -49,6 +52,12 @@ void waitForOthers(const fs::path& world) {
 
 void pack(const fs::path& content, const fs::path& world) {
     waitForOthers(world);
+    const packer::Note note(content, world);
+    if (note.isStillSo()) return;
+    bool isWarned = false; // then the next packing says it again
+    const base::LogListener listener([&](const base::LogLine&) { isWarned = true; });
+    note.keepBundles();
+
     base::Deployment::load(content / "deployment.json");
     packer::readTheme(content / "theme");
 
@@ -56,8 +65,7 @@ void pack(const fs::path& content, const fs::path& world) {
     const fs::file_time_type begin = fs::file_time_type::clock::now();
     packer::drawAhead(content, cache);
     packer::Server server(world);
-    for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
-        if (entry.is_regular_file()) attempt([&] { packer::jsonIn(entry.path()); });
+    for (const fs::path& file : base::filesBelow(content / "tables")) attempt([&] { packer::jsonIn(file); });
     attempt([&] {
         std::vector<Asset> tables;
         auto packed = TableContent::packAll(content / "tables");
@@ -67,16 +75,9 @@ void pack(const fs::path& content, const fs::path& world) {
     });
     attempt([&] { packer::checkNewcomer(content); });
 
-    auto sorted = [](const fs::path& folder) {
-        std::vector<fs::path> paths;
-        if (fs::exists(folder))
-            for (const auto& entry : fs::directory_iterator(folder)) paths.push_back(entry.path());
-        std::sort(paths.begin(), paths.end());
-        return paths;
-    };
     attempt([&] { packer::readMotionTables(content / "tables"); });
     std::vector<Asset> motions; // they join the controller that all bodies share
-    for (const fs::path& folder : sorted(content / "bundles"))
+    for (const fs::path& folder : base::entriesIn(content / "bundles"))
         if (std::vector<Asset> assets = packer::makeAssets(folder, cache); folder.filename() == BodyController)
             motions = std::move(assets);
         else
@@ -91,7 +92,7 @@ void pack(const fs::path& content, const fs::path& world) {
     // The client names these; who has nothing to put into them needs no folder.
     for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
-    for (const fs::path& file : sorted(content / "files"))
+    for (const fs::path& file : base::entriesIn(content / "files"))
         attempt([&] {
             if (file.extension() == ".cpk" && fs::is_directory(file))
                 server.addFile(file.filename(), packer::soundArchive(file));
@@ -134,16 +135,16 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::write(world / "deployment.json", base::bytesOf(packer::textIn(content / "deployment.json")));
     packer::writeForGameServer(content, world);
     server.writeLists(); // at once: who sees the old prices mustn't pay the new ones
-    for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
-        if (entry.is_regular_file())
-            packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
-                          base::bytesOf(packer::textIn(entry.path())));
+    for (const fs::path& page : base::filesBelow(content / "pages"))
+        packer::write(world / "pages" / fs::relative(page, content / "pages"), base::bytesOf(packer::textIn(page)));
     packer::writeRewardPages(content, world);
     packer::writeViewerSheets(content, world);
     if (fs::path film = content.parent_path() / "tests/scenes/redblue.bytes"; fs::exists(film)) // for sandbox/MovieTest
         packer::write(world / "Video30秒（仮）.usm", base::bytesOf(packer::textIn(film)));
     packer::removeUnwritten(world / "pages");
+    packer::removeUnwritten(world / "assets", std::chrono::hours(24));
     packer::forgetOlder(cache, begin);
+    if (!isWarned) note.write();
 }
 
 }

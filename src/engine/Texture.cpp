@@ -3,6 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/GpuRead.h"
 #include "engine/Memory.h"
+#include "engine/ReadAhead.h"
 #include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
@@ -16,6 +17,7 @@ namespace engine {
 namespace {
 
 int skipped = 0;
+bool readsAhead = true;
 std::set<Texture2D*>& levelled() { // those that have several levels
     static auto* all = new std::set<Texture2D*>;
     return *all;
@@ -90,7 +92,7 @@ struct Source {
         texels = std::make_shared<Arriving>();
         texels->file.assign(from.bytes.begin(), from.bytes.end());
         texels->name = from.name;
-        Dispatcher::postToPool([texels = texels] { texels->read(); });
+        if (readsAhead) Dispatcher::postToPool([texels = texels] { texels->read(); });
     }
 };
 
@@ -195,6 +197,8 @@ Ref<Texture2D> Texture2D::read(std::span<const uint8_t> file, std::string name) 
         return {};
     }
 }
+
+void setReadAhead(bool isOn) { readsAhead = isOn; }
 
 Texture2D* Texture2D::white() {
     static auto* white = new Ref<Texture2D>(new Texture2D(1, 1));

@@ -1,6 +1,7 @@
 #include "tables/TableContent.h"
 #include "base/Convert.h"
 #include "base/File.h"
+#include "base/Folder.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "base/Nearest.h"
@@ -204,9 +205,7 @@ namespace fs = std::filesystem;
 // The common folder, and behind it those of features.
 static std::vector<fs::path> rootsIn(const fs::path& folder) {
     std::set<fs::path> features;
-    if (exists(folder))
-        for (const auto& entry : fs::directory_iterator(folder))
-            if (entry.is_directory()) features.insert(entry.path());
+    for (const fs::path& entry : base::foldersIn(folder)) features.insert(entry);
     for (const TableEntry& table : allTables())
         if (table.file.ends_with('/')) features.erase(folder / table.file.substr(0, table.file.size() - 1));
     std::vector<fs::path> roots{folder};
@@ -221,9 +220,8 @@ std::vector<fs::path> filesOf(const fs::path& folder, const std::string& table) 
     };
     for (const fs::path& root : rootsIn(folder)) {
         look(root);
-        if (root == folder) continue; // its folders are roots themselves
-        for (const auto& entry : fs::directory_iterator(root))
-            if (entry.is_directory()) look(entry.path()); // of tables that share their columns
+        if (root == folder) continue;                                    // its folders are roots themselves
+        for (const fs::path& entry : base::foldersIn(root)) look(entry); // of tables that share their columns
     }
     return files;
 }
@@ -317,14 +315,10 @@ std::map<std::string, base::Bytes> packAll(const fs::path& folder) {
             continue;
         }
         for (const fs::path& root : roots)
-            if (exists(root / table.file))
-                for (const auto& entry : fs::directory_iterator(root / table.file))
-                    add(entry.path().stem(), {entry.path()}, *columns);
+            for (const fs::path& file : base::entriesIn(root / table.file)) add(file.stem(), {file}, *columns);
     }
-    if (exists(folder))
-        for (auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.is_regular_file() && !known.contains(entry.path()))
-                mistakes.add(entry.path().string() + ": no table of the game has this name");
+    for (const fs::path& file : base::filesBelow(folder))
+        if (!known.contains(file)) mistakes.add(file.string() + ": no table of the game has this name");
     mistakes.end();
     return packed;
 }

@@ -31,8 +31,7 @@ protected:
     std::string pack() {
         Process packer;
         std::filesystem::remove(folder / "log");
-        packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
-                     folder / "log");
+        packer.start({program, folder / "content", folder / "world"}, folder / "log");
         int code = packer.wait(300);
         std::string said = textIn(folder / "log");
         EXPECT_EQ(code != 0, !said.empty()) << said;
@@ -85,5 +84,5 @@ protected:
 
     base::Value revisions() { return base::readJson(textIn(folder / "world/revisions.json")); }
 
-    std::filesystem::path folder;
+    std::filesystem::path folder, program = LocalServer::world().parent_path() / "bin/packer";
 };

@@ -146,9 +146,17 @@ TEST(Models, WhatCannotBeReadIsToldWithItsFile) {
         {"packed.glb", "needs the extension KHR_packed",
          edited(sword, [](auto& all) { return all.with("extensionsRequired", Value::list({"KHR_packed"})); })},
         {"practice_sword.glb", "has the same name", sword},
+        {"painted.glb/skin.png", "picture",
+         edited(sword,
+                [](auto& all) {
+                    return all.with("images", Value::list({Value::map({{"name", "skin"}, {"bufferView", 0}})}));
+                })},
         {"cut.glb", "", sword.substr(0, sword.size() / 2)},
     };
-    for (const auto& c : cases) std::ofstream(folder / "content/bundles/chr1_005_01_001" / c.file) << c.bytes;
+    for (const auto& c : cases) {
+        const std::string file = c.file;
+        std::ofstream(folder / "content/bundles/chr1_005_01_001" / file.substr(0, file.find('/'))) << c.bytes;
+    }
     Process packer;
     packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
                  folder / "log");

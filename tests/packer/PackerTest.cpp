@@ -1,3 +1,4 @@
+#include "base/Folder.h"
 #include "base/MsgPack.h"
 #include "base/Value.h"
 #include "engine/BundleFile.h"
@@ -558,15 +559,17 @@ TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     EXPECT_TRUE(packaged->find("Sound/title.acb.bytes"));
     EXPECT_TRUE(packaged->find("tables/assetbundle.json.bytes"));
 
+    fs::remove(folder / "world/packed"); // or it wouldn't pack again
     ASSERT_EQ(pack(), "");
     EXPECT_EQ(revisions(), first) << "the same content gives the same files";
 
-    fs::create_directories(folder / "content/bundles/chr3_1001");
-    std::ofstream(folder / "content/bundles/chr3_1001/note.txt") << "hello";
     EXPECT_TRUE(fs::exists(folder / "world/festas.json"));
     fs::remove(folder / "content/server/festas.json");
     ASSERT_EQ(pack(), "");
     EXPECT_FALSE(fs::exists(folder / "world/festas.json")) << "festas would go on";
+    fs::create_directories(folder / "content/bundles/chr3_1001");
+    std::ofstream(folder / "content/bundles/chr3_1001/note.txt") << "hello";
+    ASSERT_EQ(pack(), "");
     EXPECT_EQ(revisions()["sheet"], first["sheet"]);
     EXPECT_NE(revisions()["common"], first["common"]);
     fs::path old = folder / ("world/assets/common/Android/common." + std::to_string(first["common"].asInt64()));
@@ -577,6 +580,56 @@ TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     ASSERT_EQ(pack(), "");
     EXPECT_NE(revisions()["sheet"], known["sheet"]) << "players look at old prices";
     EXPECT_EQ(revisions()["common"], known["common"]);
+}
+
+// Nobody waits for what is there. What changes in content/ is looked at above.
+TEST_F(ContentPacker, PacksOnlyWhenSomethingHasChanged) {
+    const fs::path own = folder / "bin", page = folder / "world/pages/old.html";
+    fs::create_directories(own);
+    fs::copy(program, own / "packer");
+    fs::create_symlink(program.parent_path() / "libgame.so", own / "libgame.so");
+    program = own / "packer";
+    const auto packs = [&] {
+        fs::create_directories(page.parent_path());
+        std::ofstream(page) << "of an event that is over"; // each packing takes it away
+        EXPECT_EQ(pack(), "");
+        return !fs::exists(page);
+    };
+    EXPECT_TRUE(packs());
+
+    // What editors leave for a while is no content.
+    for (const char* place : {"tables", "bundles/pageAssets", "server", "files", "packaged/tables"})
+        for (const char* name : {".catalog.json.swp", "catalog.json~", "#catalog.json#", "catalog.json.orig"})
+            std::ofstream(folder / "content" / place / name) << "{";
+    EXPECT_FALSE(packs()) << "nothing has changed";
+
+    const fs::path bundle = *base::filesBelow(folder / "world/assets/common").begin();
+    fs::remove(bundle);
+    EXPECT_TRUE(packs());
+    EXPECT_TRUE(fs::exists(bundle));
+
+    fs::last_write_time(program, fs::file_time_type::clock::now());
+    EXPECT_TRUE(packs()) << "another packer may make another world";
+}
+
+// Games that still run have the lists of yesterday.
+TEST_F(ContentPacker, KeepsForADayWhatWasReplaced) {
+    const auto packWith = [&](const char* text) {
+        const fs::path assets = folder / "world/assets", note = folder / "content/bundles/chr3_1001/note.txt";
+        for (const fs::path& file : base::filesBelow(assets)) // as if it had been packed long ago
+            fs::last_write_time(file, fs::file_time_type::clock::now() - std::chrono::hours(30));
+        fs::create_directories(note.parent_path());
+        std::ofstream(note) << text;
+        EXPECT_EQ(pack(), "");
+        const std::vector<fs::path> files = base::filesBelow(assets);
+        return std::set(files.begin(), files.end());
+    };
+    const std::set<fs::path> first = packWith("one"), second = packWith("two"), third = packWith("three");
+    EXPECT_TRUE(std::ranges::includes(second, first)) << "it has only just been replaced";
+    EXPECT_FALSE(std::ranges::includes(third, first)) << "that was a day ago";
+    std::set<fs::path> replaced;
+    std::ranges::set_difference(second, first, std::inserter(replaced, replaced.end()));
+    EXPECT_TRUE(std::ranges::includes(third, replaced));
 }
 
 }
