@@ -59,7 +59,7 @@ public:
         for (const auto& [name, file] : bundles)
             if (const auto bundle = engine::Bundle::open(file)) open_.emplace(name, bundle);
         for (auto [premise, row] : TableContent::rowsOf(content / "tables", "premise_asset").asMap())
-            for (const char* column : {"effect", "enemy", "spParts"})
+            for (const char* column : {"effect", "spParts"})
                 for (const base::Value& name : listOf(row, column))
                     premises_.emplace(std::string(name.asText()), premise.string());
     }
@@ -88,7 +88,7 @@ public:
 
 private:
     std::map<std::string, engine::Ref<engine::Bundle>> open_;
-    std::map<std::string, std::string> premises_; // of effects, enemies and parts
+    std::map<std::string, std::string> premises_; // of effects and parts
 };
 
 void check(const fs::path& file, const fs::path& folder, const Reachable& assets, Clips& clips) {
@@ -109,10 +109,10 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
         return asset;
     };
     engine::TemplateReader reader(find, [&](const std::string& place, const std::string& what) {
-        const char* hint = isElsewhere
-                               ? "; another bundle has it, which isn't open then: copy it into this one, or name "
-                                 "that one in premise_asset"
-                               : "";
+        std::string hint;
+        if (isElsewhere) hint = "; another bundle has it, which isn't open then: copy it into this one";
+        if (isElsewhere && !folder.filename().string().starts_with("ene"))
+            hint += ", or name that one in premise_asset";
         if (!mistake) mistake = ContentError(file, place + ": " + what + hint, lineOf(node, place));
     });
     {

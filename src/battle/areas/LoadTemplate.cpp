@@ -2,8 +2,10 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "assets/PremiseAssetProxy.h"
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 
 static void none(const std::string& name, const LoadTemplate::Callback& callback) {
     Diagnostics::Error::stop("there is no template " + name);
@@ -31,8 +33,17 @@ void LoadTemplate::fromScene(engine::Component* owner, const std::string& name, 
     load ? take(owner, *load, name, callback) : none(name, callback);
 }
 
-void LoadTemplate::fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback) {
+static void takeFromOwnBundle(engine::Component* owner, const std::string& name,
+                              const LoadTemplate::Callback& callback) {
     if (source_g) return takeFromSource(owner, name, callback);
     const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
     take(owner, IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Object>(path, name), name, callback);
+}
+
+void LoadTemplate::fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback) {
+    const auto premise = Singleton<Sub::PremiseAssetProxy>::Instance();
+    const auto load = [=] { takeFromOwnBundle(owner, name, callback); };
+    if (!premise->needPremiseEffect(name)) return load();
+    premise->loadAsyncEffect(name).bindTo(owner).subscribe(
+        {}, [load](std::exception_ptr) { load(); }, load); // without it the template says itself what it misses
 }

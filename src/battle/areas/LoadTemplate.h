@@ -8,7 +8,8 @@ struct LoadTemplate {
     using Callback = std::function<void(engine::Object*)>;
 
     static void fromScene(engine::Component* owner, const std::string& name, Callback callback);
-    static void fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback); // named like it
+    // From a bundle that is named like it, once the one is there from which it borrows (PremiseAssetProxy).
+    static void fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback);
 
     // Where templates come from while there are no lists of bundles: tests have none.
     using Source = std::function<engine::Ref<engine::Object>(const std::string& name)>;

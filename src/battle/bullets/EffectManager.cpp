@@ -1,6 +1,5 @@
 #include "battle/bullets/EffectManager.h"
 #include "app/AppInfo.h"
-#include "assets/PremiseAssetProxy.h"
 #include "battle/areas/LoadTemplate.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/enemies/EnemyEffect.h"
@@ -67,11 +66,7 @@ void EffectManager::requestCreateEffectTemplate(const std::string& id, int cache
         if (isFlexible_.contains(id)) return (*pool)->addCapacity(more);
     }
     requestEndStreams_.set(id, {});
-    const auto premise = Singleton<Sub::PremiseAssetProxy>::Instance();
-    const auto load = [=, this] { this->load(id, cacheSize, initializeInstance); };
-    if (!premise->needPremiseEffect(id)) return load();
-    premise->loadAsyncEffect(id).bindTo(this).subscribe(
-        {}, [load](std::exception_ptr) { load(); }, load); // without it the effect says itself what it misses
+    load(id, cacheSize, initializeInstance);
 }
 
 void EffectManager::load(const std::string& id, int cacheSize, const Initializer& initializeInstance) {
