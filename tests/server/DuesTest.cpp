@@ -225,8 +225,11 @@ TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
     for (const auto& [festa, points, rest] : festas) {
         const Value named = Value::map({{"festa_id", festa}});
         call("home/top");
-        call("festa/get_info", named);
+        const std::string begun = call("festa/get_info", named)["festa"]["start_at"].describe();
         server.command(std::string(R"(owns {"festa_resources": [)") + points + "]}");
+        // As the version before has noted it.
+        server.command(std::string(R"(owns {"festas": {")") + festa + R"(": {"visited": true, "since": )" + begun +
+                       "}}}");
         server.command("clock +1d");
         call("home/top");
         pack("festas.json", [&](const Value& all) { return all.without(festa); });
