@@ -113,7 +113,9 @@ struct Shape {
 
 // Moves each vertex with its bones. The matrices are mixed before they are used, two columns at a time: that is the
 // same as mixing the places that they lead to, and takes half the time.
+#if !__has_feature(thread_sanitizer) // the choice is made before that has begun
 [[gnu::target_clones("avx2", "default")]]
+#endif
 void skin(std::span<const BoneWeight> weights, const Matrix4* bones, size_t boneCount, const Shape& shape) {
     using Column [[gnu::vector_size(16)]] = float;
     using Columns [[gnu::vector_size(32), gnu::aligned(4), gnu::may_alias]] = float;
