@@ -53,10 +53,9 @@ void ScenarioPage::play(const std::string& script, bool isComeback) {
                               binder.bindSA("note", [this](const ScrArg& text) {
                                   const auto figure =
                                       player_->getLinkedAvatarModels(Scenario::Util::convArgtoHash(text));
-                                  if (figure && figure->provider())
-                                      speaker_ = figure->provider()->object();
-                                  else
-                                      note(text.text().value_or(""));
+                                  if (!figure || !figure->provider()) return note(text.text().value_or(""));
+                                  speaker_ = figure->provider()->object();
+                                  lipMoves_ = 0;
                               });
                           },
                       .layouterParent = object(),
@@ -83,20 +82,29 @@ void ScenarioPage::immediateGui() {
     }
 }
 
-static bool isMouthOpen(const engine::Object& figure) {
-    for (const auto* skin : figure.getAllInChildren<engine::SkinnedMeshRenderer>())
-        for (const char* shape : {"mouth_paku1", "mouth_paku2"})
-            if (const int at = skin->sharedMesh() ? skin->sharedMesh()->blendShape(shape) : -1;
-                at >= 0 && skin->blendShapeWeight(at) > 50)
-                return true;
-    return false;
+// Below 0 the first of both shapes with which a mouth speaks shows, above 0 the second. A smile may use one, too.
+static float mouthOf(const engine::Object& figure) {
+    for (const auto* skin : figure.getAllInChildren<engine::SkinnedMeshRenderer>()) {
+        const engine::Mesh* mesh = skin->sharedMesh();
+        const int first = mesh ? mesh->blendShape("mouth_paku1") : -1,
+                  second = mesh ? mesh->blendShape("mouth_paku2") : -1;
+        if (first >= 0 && second >= 0) return skin->blendShapeWeight(second) - skin->blendShapeWeight(first);
+    }
+    return 0;
+}
+
+void ScenarioPage::watchLips() {
+    constexpr int enough = 3; // changes
+    const float mouth = speaker_ ? mouthOf(*speaker_) : 0;
+    if (mouth == 0 || (mouth > 0) == (mouth_ > 0)) return;
+    mouth_ = mouth;
+    if (++lipMoves_ < enough) return;
+    speaker_ = nullptr;
+    note("her lips move");
 }
 
 void ScenarioPage::eachUpdate() {
-    if (speaker_ && isMouthOpen(*speaker_)) {
-        speaker_ = nullptr;
-        note("her lips move");
-    }
+    watchLips();
     if (std::exchange(isPlaying_, player_->IsPlaying()) != player_->IsPlaying())
         note(isPlaying_ ? "begins" : "the page is back");
     if (seed_ == 0 || match_) return;

@@ -21,6 +21,7 @@ public:
 
 private:
     void play(const std::string& script, bool isComeback);
+    void watchLips();
 
     engine::Ref<engine::Text> report_;
     engine::Ref<Scenario::ScenarioPlayer> player_;
@@ -28,6 +29,8 @@ private:
     engine::Ref<Scenario::MiniGame::Volleyball::Body> match_;
     int seed_ = 0;                        // of the first match; 0: by chance
     engine::Ref<engine::Object> speaker_; // whom a script has noted: told once her lips move
+    float mouth_ = 0;
+    int lipMoves_ = 0;
     int64_t from_ = 0;
     bool isPlaying_ = false;
 };
