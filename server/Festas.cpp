@@ -94,9 +94,10 @@ void Festa::comeBack(const Call& call, Goods& goods) {
     }
 }
 
-// Also where the catalog lacks them by now.
+// What the catalog lacks by now is still among her things.
 int64_t Festa::points() const {
     const std::string id = Tables::text(own_, "points");
+    if (Tables::row("catalog", id)) return Goods(call_).owned(id);
     for (const Value& one : call_.block("festa_resources", none).asList())
         if (one["festa_resource_id"].asText() == id) return one["amount"].asInt64();
     return 0;
@@ -296,7 +297,7 @@ Value Festa::receive(Goods& goods) {
 }
 
 // What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more. One
-// that is gone goes by its record as it was.
+// that is gone goes by its record as it was, and pays once: another one can have the same points.
 void Festa::sendRests(const Call& call) {
     const Value known = call.block(Block, Value::map()), all = Tables::own("festas");
     for (auto [id, state] : known.asMap()) {
@@ -307,6 +308,8 @@ void Festa::sendRests(const Call& call) {
         const auto noted = Round::in(state);
         const bool isEarlier = noted ? now.isAfter(noted) : now.start > Clock::now();
         if (!today || isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
+        if (!today)
+            call.setBlock(Block, call.block(Block).with(id.string(), festa.state_.without("own").without("steps")));
     }
 }
 

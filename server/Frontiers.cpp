@@ -88,9 +88,11 @@ Value finished(const std::string& map) {
         .with("had", Value::list({"clear", "complete"}));
 }
 
-// Battles without a hit count on all maps together.
+// All maps together have the event's round, and count her battles without a hit.
 Value withCounts(Value record, const Value& state) {
     for (const char* count : {"perfect", "perfect_chain"}) record = record.with(count, Tables::number(state, count));
+    for (const char* round : {"since", "until"})
+        if (const Value* at = state.find(round)) record = record.with(round, *at);
     return record;
 }
 
@@ -213,14 +215,10 @@ Value Frontier::onwards(const std::vector<std::string>& maps) const {
     return next == maps.end() ? Value() : behindHers(begin(*next), maps);
 }
 
-// The event's round and her battles without a hit go on.
-Value Frontier::behindHers(Value state, const std::vector<std::string>& maps) const {
+Value Frontier::behindHers(const Value& state, const std::vector<std::string>& maps) const {
     std::vector<Value> past = this->past(maps);
     past.push_back(state_["map"]);
-    state = state.with("past", past);
-    for (const char* round : {"since", "until"})
-        if (const Value* at = state_.find(round)) state = state.with(round, *at);
-    return withCounts(state, state_);
+    return withCounts(state.with("past", past), state_);
 }
 
 void Frontier::store(Value state) {

@@ -59,7 +59,7 @@ private:
     void putRight(const std::vector<std::string>& maps);
     std::vector<base::Value> past(const std::vector<std::string>& maps) const;
     base::Value onwards(const std::vector<std::string>& maps) const;
-    base::Value behindHers(base::Value state, const std::vector<std::string>& maps) const;
+    base::Value behindHers(const base::Value& state, const std::vector<std::string>& maps) const;
     std::vector<Hex> all() const;
     bool isComplete() const;
     struct MapReward;

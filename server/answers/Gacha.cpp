@@ -370,6 +370,7 @@ Value fixRetryLot(Call& call) {
     if (!lot || !drawn || int64_t(drawn->size()) != lot->count || !std::ranges::all_of(*drawn, isThere) ||
         !pay(call, goods, offer, *lot))
         return refusal;
+    call.setBlock(Promised, all.without(id)); // the next one goes by the next list
     return giveAll(call, goods, group, *drawn);
 }
 

@@ -140,4 +140,33 @@ TEST_F(Delays, AccountsOfTheVersionBeforeGoOn) {
     EXPECT_EQ(look(), fresh);
 }
 
+// The version before has noted when the event began, but not its end.
+TEST_F(Delays, AMapThatIsBackBelongsToTodaysRound) {
+    const Value event = Value::map({{"frontier_id", "fro_evt_001"}});
+    const auto map = [&] { return call("frontier/top", event)["hexes"]; };
+    visit(3);
+    call("frontier/occupy_hex", event.with("hex_id", 2));
+    const Value before = map();
+    const std::string start =
+        call("festa/get_info", Value::map({{"festa_id", "festa_002"}}))["festa"]["start_at"].describe();
+    const auto on = [&](const char* map, const std::string& more) {
+        return std::string(R"({"map": ")") + map + R"(", "cleared": [1, 2], "released": [], "hours": {}, "had": [], )" +
+               R"("keys": [0, 0, 0, 0, 0, 0], "since": )" + start + more + "}";
+    };
+    server.command(R"(owns {"frontiers": {"fro_evt_001": )" +
+                   on("fro_map_002", R"(, "place": 2, "past": ["fro_map_101"], "left": )" +
+                                         on("fro_map_101", R"(, "place": 1, "past": [])")) +
+                   "}}");
+    pack("tables/frontier_map.json", [](const Value& rows) {
+        return rows.without("fro_map_101").with("fro_map_002", rows["fro_map_002"].with("frontierId", "fro_evt_001"));
+    });
+    EXPECT_NE(map(), before);
+    goTo(5);
+    putOff();
+    EXPECT_NE(map(), before);
+    server.replace("tables/frontier_map.json",
+                   base::readFile(LocalServer::world() / "tables/frontier_map.json").value());
+    for (int visit = 0; visit < 2; ++visit) EXPECT_EQ(map(), before) << visit;
+}
+
 }

@@ -222,11 +222,14 @@ TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
                    R"({"festa_resource_id": "fep_light", "amount": 350})",
                    {"gold 3000", "mat_ember 2", "gem 20", "shw2_meteor 1"}}};
     const std::pair<const char*, const char*> rows[] = {{"festa", "festaId"}, {"festa_product", "festaId"}};
+    const auto own = [this](const std::string& points) {
+        server.command(R"(owns {"festa_resources": [)" + points + "]}");
+    };
     for (const auto& [festa, points, rest] : festas) {
         const Value named = Value::map({{"festa_id", festa}});
         call("home/top");
         const std::string begun = call("festa/get_info", named)["festa"]["start_at"].describe();
-        server.command(std::string(R"(owns {"festa_resources": [)") + points + "]}");
+        own(points);
         // As the version before has noted it.
         server.command(std::string(R"(owns {"festas": {")") + festa + R"(": {"visited": true, "since": )" + begun +
                        "}}}");
@@ -245,7 +248,10 @@ TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
             server.command("clock +1d");
             call("home/top");
             EXPECT_EQ(presents("まつりの報酬です"), due) << festa;
+            own(R"({"festa_resource_id": "fep_lantern", "amount": 9000}, )"
+                R"({"festa_resource_id": "fep_light", "amount": 9000})"); // in another festa with the same ones
         }
+        own(points);
         putBack(); // it was a mistake
         server.command("clock +1d");
         call("home/top");
@@ -259,6 +265,14 @@ TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
         server.command("clock +10d"); // the other one
         begin();
     }
+}
+
+TEST_F(Dues, AFestasPointsCanBeAnythingInTheCatalog) {
+    pack("festas.json",
+         [](const Value& all) { return all.with("festa_002", all["festa_002"].with("points", "mat_core")); });
+    server.command(R"(owns {"items": [{"item_id": "mat_core", "amount": 250}]})");
+    const Value info = call("festa/get_info", Value::map({{"festa_id", "festa_002"}}));
+    EXPECT_EQ(info["user_festa"]["point"].asInt(), 250);
 }
 
 // The device counts the places of the party.

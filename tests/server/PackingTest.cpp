@@ -157,7 +157,7 @@ TEST_F(Packing, NobodyPaysAPriceThatSheHasntSeen) {
 }
 
 TEST_F(Packing, WhatSheHasDrawnAtLastIsHers) {
-    begin(R"({"resource": {"gem": 100}, "weapons": []})");
+    begin(R"({"resource": {"gem": 150}, "weapons": []})");
     const auto keep = [this](const char* id) {
         const Value all = std::vector<Value>(10, Value(id));
         return call("gacha3/fix_retry_lot", Value::map({{"gacha_group_id", "gch_again"},
@@ -167,7 +167,7 @@ TEST_F(Packing, WhatSheHasDrawnAtLastIsHers) {
             .asInt();
     };
     EXPECT_EQ(keep("fiw2_storm"), 0) << "the version before has noted nothing";
-    EXPECT_EQ(owned("gem"), 50);
+    EXPECT_EQ(owned("gem"), 100);
     call("gacha3/get_list");
     repack(server, "gacha.json", [](const Value& all) { return all.with("headers", Value::list({})); });
     repack(server, "tables/gacha_group.json", [](const Value& rows) { return rows.without("gch_again"); });
@@ -176,9 +176,10 @@ TEST_F(Packing, WhatSheHasDrawnAtLastIsHers) {
     tellDevices();
     EXPECT_EQ(keep("shw2_sunset"), 1) << "nobody has it any more";
     EXPECT_EQ(keep("fiw2_storm"), 0);
+    EXPECT_EQ(keep("fiw2_storm"), 1) << "nobody draws there any more";
     EXPECT_EQ(codeOf("gacha3/get_list"), OldData) << "then the game begins anew";
     beginAnew();
-    EXPECT_EQ(owned("gem"), 0);
+    EXPECT_EQ(owned("gem"), 50);
     call("gacha3/get_list");
     server.command(R"(owns {"resource": {"gem": 100}})");
     EXPECT_EQ(keep("fiw2_storm"), 1) << "it is over";
