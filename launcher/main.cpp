@@ -12,9 +12,8 @@
 // What ./run starts: the local server, then the client. A person plays (Game.cpp), or walks do (Walk.cpp,
 // SideBySide.cpp).
 //
-// launcher --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--played FOLDER] [--headless] [--picture
-// FILE]
-// [--scene NAME] [--walk FILE]…
+// launcher --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--played FOLDER] [--headless]
+//          [--picture FILE] [--scene NAME] [--walk FILE]…
 namespace {
 
 namespace fs = std::filesystem;
