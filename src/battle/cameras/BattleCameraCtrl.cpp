@@ -264,7 +264,26 @@ void BattleCameraCtrl::shootRangeCamera() {
     place.y = std::max(place.y, MapSetting::Ground + leastHeight); // beside a giant it would sink below his feet
     transform()->setPosition(place);
     transform()->lookAt(lookAtPosition_);
+    keepOwnerInPicture();
     overrideCamera();
+}
+
+// However fast she is, and however narrow the window: the camera goes along with her before she leaves the picture.
+void BattleCameraCtrl::keepOwnerInPicture() {
+    constexpr float middle = 0.9f, nearest = 2.2f, side = 0.2f, below = 0.3f;
+    if (!ownerTransform_ || !camera_) return;
+    const Vector3 owner = getOwnerPosition() + Vector3::up() * middle;
+    const auto move = [this](Vector3 way) {
+        way.y = std::max(way.y, MapSetting::Ground + leastHeight - transform()->position().y);
+        lookAtPosition_ = lookAtPosition_ + way;
+        transform()->setPosition(transform()->position() + way);
+    };
+    const Vector3 ahead = transform()->forward();
+    const float depth = dot(owner - transform()->position(), ahead);
+    if (depth < nearest) move(ahead * (depth - nearest));
+    const Vector3 seen = camera_->worldToViewport(owner);
+    const Vector3 wanted{std::clamp(seen.x, side, 1 - side), std::clamp(seen.y, below, 1 - side), seen.z};
+    if (wanted != seen) move(owner - camera_->viewportToWorld(wanted));
 }
 
 // Turned to the target; or, where there is none for a while, slowly behind a character who runs across the picture.

@@ -81,6 +81,7 @@ private:
     engine::Quaternion aim(engine::Vector3 toTarget, engine::Quaternion pitch);
     engine::Quaternion rotateLerpTowards(engine::Quaternion goal, float scale, float towardsRatio) const;
     void updateLookAt(float height);
+    void keepOwnerInPicture();
     void shootRangeCameraLast();
     void updateOptionCameraDist();
     void updateSpeedParticle();

@@ -54,6 +54,20 @@ TEST_F(BattleCamera, ShowsThePlayerAndWhatSheAimsAt) {
         }
 }
 
+// Steps in a narrow window, with an enemy near.
+TEST_F(BattleCamera, GoesAlongBeforeSheLeavesThePicture) {
+    lock(addEnemy({0, 0, 4}));
+    frames(4);
+    for (const Vector3 way : {Vector3(1, 0, 0), Vector3(0, 0, -1), Vector3(-1, 0, 0), Vector3(0, 0, 1)}) {
+        for (int i = 0; i < 24; i++) {
+            player->transform()->setPosition(player->transform()->position() + way * 0.25f);
+            world.frame();
+            EXPECT_TRUE(isSeen(player)) << way.x << ", " << way.z << ", frame " << i;
+        }
+        frames(0.5f);
+    }
+}
+
 TEST_F(BattleCamera, StaysAboveTheGroundBesideAGiant) {
     UnitBase* heart = addEnemy({0, 7, 9});
     lock(heart);
