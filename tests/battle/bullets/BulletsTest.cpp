@@ -1,8 +1,11 @@
+#include "battle/BattleDivisionSetting.h"
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/ShieldCtrl.h"
+#include "battle/control/UnitMainCtrl.h"
+#include "battle/control/UnitMoveCtrl.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/skills/PassiveSkill.h"
 #include "battle/skills/SkillBuffBulletParams.h"
@@ -67,6 +70,24 @@ TEST_F(Bullets, HomeOnlySoFastAndOnlyOnTheLiving) {
     target->isAlive = true; // too late
     frames(0.2f);
     EXPECT_LT(engine::angle(before, missile->getDirection()), 0.01f);
+}
+
+TEST_F(Bullets, AreShakenOffByAStepInTheirLastMetres) {
+    give({{"p_homing", "", R"("typeId": 1.0, "speed": 0.2, "speedMax": 0.2, "lifeTime": 9.0, "rangeMax": 99.0,
+        "correctRatio": 0.1, "correctMax": 0.1, "correctAngleMax": 3.0, "correctEndRange": 0.5)"}});
+    UnitBase* girl = addPlayer(1);
+    const BattleDivisionSetting light{.legTypeId = 1};
+    girl->MoveCtrl()->setupDivisionSetting(light, 1, 1, 0);
+    girl->MainCtrl()->setupDivisionSetting(light);
+    for (const bool isStep : {false, true}) {
+        girl->transform()->setPosition({0, 0, 9});
+        BulletBase* missile = fire("p_homing", {}, {0, 0, 1}, girl->getTargetBaseFirst());
+        while (missile->getPosition().z < 6.5f) world.frame();
+        if (isStep) ASSERT_TRUE(girl->MoveCtrl()->requestStepMove({1, 0, 0}));
+        girl->transform()->setPosition({1, 0, 9}); // as far as a run or a step brings her
+        frames(0.1f);
+        EXPECT_EQ(engine::angle(missile->getDirection(), Vector3(0, 0, 1)) > 3, !isStep);
+    }
 }
 
 TEST_F(Bullets, HomeWhenSkillsMakeThem) {
