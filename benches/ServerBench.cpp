@@ -8,7 +8,7 @@ using base::Value;
 namespace {
 
 struct Times {
-    double login = 1e9, start = 1e9, end = 1e9;
+    double login = 1e9, all = 1e9, start = 1e9, end = 1e9;
 };
 
 // From the question to the whole answer, for a player who owns so many weapons more.
@@ -25,10 +25,14 @@ Times timesWith(int weapons) {
         return reply.result;
     };
     Times times;
+    Value::Map blocks;
+    for (const std::string& name : WebApi::Schema::argumentsOf("api/v2/user/get_property")) blocks.set(name, true);
     const Value quest = Value::map({{"quest_type", 110}, {"section_id", "section_001"}, {"level", 1}});
     for (int i = 0; i < 10; ++i) {
         const Value in = call("account/login", Device::loginArguments().with("login_id", device.user), times.login);
         device.session = in["session_id"].asText();
+        if (int(call("user/get_property", blocks, times.all)["weapons"].size()) < weapons)
+            throw std::runtime_error("some weapons are missing");
         const Value begun = call("singlequest/start_stage", quest.with("party_number", 0), times.start);
         if (begun["status"].asInt() != 0) throw std::runtime_error("the battle can't begin");
         call("singlequest/end_stage",
@@ -47,6 +51,7 @@ Times timesWith(int weapons) {
 BENCH(server_weapons) {
     const Times few = timesWith(0), many = timesWith(3000);
     bench::print("server-login-weapons", many.login, {{"few", few.login}});
+    bench::print("server-property-weapons", many.all, {{"few", few.all}});
     bench::print("server-battle-start-weapons", many.start, {{"few", few.start}});
     bench::print("server-battle-end-weapons", many.end, {{"few", few.end}});
 }

@@ -14,6 +14,7 @@
 #include "core/AppTime.h"
 #include "engine/Camera.h"
 #include "engine/Device.h"
+#include "engine/Pace.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
 #include "gfx/GlobalShaderParam.h"
@@ -80,6 +81,7 @@ static engine::Stream<base::Value> askForPlayer() {
 }
 
 Routine Game::setup() {
+    engine::Pace::Work hurry = engine::Pace::hurry(); // behind the cover, where each step takes a frame
     if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(true);
     co_await engine::nextFrame();
     ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false);
@@ -98,6 +100,7 @@ Routine Game::setup() {
     Common::FullscreenWindow::RootFrame::staticSetup(transform(), nullptr);
     ServiceLocator<Common::Suppression>::create();
 
+    hurry = nullptr; // the player may be asked to try again
     try {
         auto [tables, player] =
             co_await engine::whenAll(Singleton<GameTableStartup>::Instance()->setupAsync(), askForPlayer())
@@ -105,6 +108,7 @@ Routine Game::setup() {
         co_await sound;
         if (const auto core = Configs::SoundCorePlayer())
             core->object()->getOrAdd<::Sound::MirelVoicePlayer>()->setup();
+        hurry = engine::Pace::hurry();
         takeOver(player);
         restart.dispose();
         endEffect();

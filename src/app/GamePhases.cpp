@@ -118,6 +118,7 @@ static void showHeader(bool visible) {
 // --- pages
 
 Routine Game::phaseHomePage() {
+    engine::Pace::Work hurry = engine::Pace::hurry();
     const auto options = Singleton<Config::OptionParameters>::Instance();
     // A battle or a story before it may have left it otherwise.
     Core::SafeArea::AutoSafeAreaRectTransform::setForceSet9x16(options->IsForce9x16Mode.value() == 1);
@@ -141,6 +142,7 @@ Routine Game::phaseHomePage() {
     Common::GemShopWin::Body::setReprocceingPurchasing(true);
     engine::Ref<Pages::PageRoot> pages = Pages::PageRoot::create(safeAreaRect_ ? safeAreaRect_.get() : transform());
     pages->transform()->setFirst(); // the header lies over it
+    hurry = nullptr;
     isExecute_ = true;
     while (isExecute_) co_await engine::nextFrame();
     if (pages) engine::destroyNow(pages->object());

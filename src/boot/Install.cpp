@@ -116,11 +116,20 @@ Routine Install::process() {
     co_await transitionSceneProcess();
 }
 
+// A fade stands for its time before it begins. Nobody has to wait for that here: the screen is black, or the bar full.
+static Routine fade(float alpha) {
+    auto fader = ServiceLocator<::Fx::Fader>::Instance();
+    const float before = fader->Alpha();
+    fader->play(alpha, 0.5f, false);
+    engine::Pace::Work hurry = engine::Pace::hurry();
+    while (fader->IsRunning() && fader->Alpha() == before) co_await nextFrame();
+    hurry = nullptr;
+    co_await fader->fading();
+}
+
 Routine Install::prepare() {
     installScreen_->setupFileCounter(0, 0);
-    auto fader = ServiceLocator<::Fx::Fader>::Instance();
-    fader->play(0, 0.5f, false);
-    co_await fader->fading();
+    co_await fade(0);
 
     const engine::Pace::Work hurry = engine::Pace::hurry(); // each step takes a frame
     Common::LoadingMark loading(Common::LoadingEffect::Type::Loading);
@@ -247,6 +256,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
 
     hurry = engine::Pace::hurry();
     co_await loadResidentAssets(progress, count);
+    hurry = nullptr; // the bar takes its time
     show(count);
     progress->updateNext(limit);
     co_await shown;
@@ -293,9 +303,7 @@ Routine Install::checkLackOfDiskSpace(int64_t bytes) {
 Routine Install::transitionSceneProcess() {
     ResourcesSound::stopBgm("install");
     Title::ResourcesSimpleWindow::clear();
-    auto fader = ServiceLocator<::Fx::Fader>::Instance();
-    fader->play(1, 0.5f, false);
-    co_await fader->fading();
+    co_await fade(1);
     co_await nextFrame();
     IO::Loader::LoadingPriority(Priority::Low);
     SceneChanger::process(NEXT_SCENE_NAME, 0);

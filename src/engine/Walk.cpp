@@ -152,9 +152,14 @@ void Walk::point(TouchPhase phase, Vector2 at) {
     if (phase != TouchPhase::Moved) Input::feedMouseButton(0, phase == TouchPhase::Began);
 }
 
-// Stays for some frames; true one frame after it has left.
+// Stays for so many 60ths of a second, at least one frame; true one frame after it has left.
 bool Walk::press(const Sight& sight, int frames) {
-    if (step_.frames == 0) point(TouchPhase::Began, sight.middle);
+    if (step_.frames == 0) {
+        point(TouchPhase::Began, sight.middle);
+        step_.pressed = lastFrame_;
+    } else if (lastFrame_ - step_.pressed > (frames - 0.5) / 60) {
+        step_.frames = std::max(step_.frames, frames); // before a window they can take longer
+    }
     if (step_.frames == frames) point(TouchPhase::Ended, sight.middle);
     return step_.frames++ > frames;
 }

@@ -51,6 +51,7 @@ private:
         int count = 0;                             // how often it was done
         std::map<std::string, double> tapped = {}; // when last
         double restsUntil = 0;                     // while the game answers a tap
+        double pressed = 0;                        // game time
     };
 
     bool isWaiting() const; // for the next step, while the game goes on
