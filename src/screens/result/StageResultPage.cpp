@@ -6,7 +6,6 @@
 #include "screens/result/SubPageRoot.h"
 #include "ui/TransitionFade.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/OnWideScreens.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame {
@@ -19,10 +18,8 @@ void StageResultPage::fields(engine::Fields& f) {
 }
 
 void StageResultPage::setup() {
-    if (const auto& result = UserStatus::Instance()->btlResult) {
+    if (const auto& result = UserStatus::Instance()->btlResult)
         stageName_->setText(StageResult::PlayedQuest(result->questType, result->questInfo).name);
-        if (!result->isCleared) object()->add<CalmPage>();
-    }
     bgAnim_->update(0);
     bgAnim_->setFlag("Visible", true);
 }

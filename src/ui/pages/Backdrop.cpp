@@ -17,7 +17,7 @@ COMPONENT(Backdrop)
 
 constexpr float FadeTime = 0.2f;
 constexpr float LookEach = 0.2f;       // s
-constexpr float Chin = 0.196f;         // how high she sits in her picture, in heights of it
+constexpr float Eyes = 0.173f;         // how high hers are in her picture, in heights of it
 constexpr float Below = 140 / 1560.0f; // so much of it lies below a phone's screen
 
 void Backdrop::Leader::fields(engine::Fields& f) {
@@ -30,6 +30,7 @@ void Backdrop::fields(engine::Fields& f) {
     f("picture_", picture_);
     f("wide_", wide_);
     f("leaders_", leaders_);
+    f("light_", light_);
 }
 
 PlaceImage::Views Backdrop::Views() const {
@@ -37,7 +38,7 @@ PlaceImage::Views Backdrop::Views() const {
     return {.upright = picture_,
             .other = leads ? leads->picture : "",
             .wide = leads ? leads->wide : wide_,
-            .isPeopled = !leaders_.empty()};
+            .light = light_};
 }
 
 void Backdrop::parentChanged() {
@@ -79,10 +80,10 @@ bool Backdrop::isFaceCovered() {
     };
     const auto lowest = [&](const engine::Component& part) { return edge(part, Lowest); };
     const auto& picture = *shown_->get<engine::Graphic>();
-    const float chin = engine::lerp(lowest(picture), edge(picture, Highest), Chin);
-    if (lowest(*list_) > chin) return false;
+    const float eyes = engine::lerp(lowest(picture), edge(picture, Highest), Eyes);
+    if (lowest(*list_) > eyes) return false;
     for (int i = 0; i < list_->ElemNum(); i++)
-        if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < chin) return true;
+        if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < eyes) return true;
     return false;
 }
 
@@ -93,8 +94,8 @@ void Backdrop::keepFace(bool isWide) {
     rect->setPivot({0.5f, !isWide && hidden > 0 ? std::min(0.5f, Below * height / hidden) : 0.5f});
 }
 
-// On a wide screen girls stand before the place, which steps back behind them unless she is in it herself. So does
-// somebody of whom a long list shows only the collar.
+// Where nobody is in it, a wide place steps back a little, for the page; more so an upright one, of which a wide window
+// shows a strip. So does somebody of whom a long list shows only the collar.
 void Backdrop::eachUpdate() {
     if (!place_) return;
     const bool isWide = engine::Screen::width() > engine::Screen::height();
@@ -104,10 +105,11 @@ void Backdrop::eachUpdate() {
         led_ = leads;
         place_->show(Views());
     }
-    light_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, light_ - step, light_ + step);
-    const bool isBehind = isWide && !(place_->isWide() && !leaders_.empty());
-    const engine::Colour back(0.5f, 0.53f, 0.62f, 1), dark(0.24f, 0.27f, 0.38f, 1);
-    place_->setLight(isBehind ? back : engine::lerp(dark, engine::Colour::white(), light_));
+    seen_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, seen_ - step, seen_ + step);
+    const engine::Colour strip(0.5f, 0.53f, 0.62f, 1), empty(0.78f, 0.8f, 0.86f, 1), dark(0.24f, 0.27f, 0.38f, 1);
+    place_->setLight(isWide && !place_->isWide()  ? strip
+                     : isWide && leaders_.empty() ? empty
+                                                  : engine::lerp(dark, engine::Colour::white(), seen_));
 }
 
 // A sub page goes before the next one has come. Its place stays until then, or another one would flash up between them,

@@ -32,11 +32,12 @@ private:
     engine::Ref<engine::Sprite> picture_;
     std::string wide_; // the picture of wide windows, below content/pictures/
     std::vector<Leader> leaders_;
-    const Leader* led_ = nullptr; // who is shown
+    engine::Colour light_ = engine::Colour::clear(); // in a window, of an upright picture with somebody in it
+    const Leader* led_ = nullptr;                    // who is shown
     engine::Ref<engine::Object> shown_;
     engine::Ref<PlaceImage> place_; // in it
     engine::Ref<Common::PageLayout::BaseHolders::ScrollHolderCore> list_;
-    float light_ = 1, sinceLook_ = 0;
+    float seen_ = 1, sinceLook_ = 0;
 };
 
 }

@@ -57,7 +57,8 @@ void PlaceImage::eachUpdate() {
     }
     const float alpha = share_ + (1 - share_) * dark_; // from what is seen there now
     const float bright = alpha > 0 ? share_ / alpha : 1;
-    image_->setColour({light_.r * bright, light_.g * bright, light_.b * bright, light_.a * alpha});
+    const engine::Colour& light = !isWide_ && views_.light.a > 0 ? views_.light : light_;
+    image_->setColour({light.r * bright, light.g * bright, light.b * bright, light.a * alpha});
 }
 
 void PlaceImage::follow() {
@@ -90,18 +91,6 @@ void PlaceImage::take(engine::Sprite* picture, bool isWide) {
     image_->setSprite(picture);
     const engine::Vector2 size = image_->nativeSize();
     if (auto* fitter = object()->get<engine::AspectFitter>(); fitter && size.y > 0) fitter->setRatio(size.x / size.y);
-}
-
-bool PlaceImage::isPeopled() {
-    const auto covers = [](const PlaceImage* other, const PlaceImage* place) {
-        const engine::Transform *over = other->transform(), *below = place->transform();
-        return over->parent() == below->parent() && over->siblingIndex() > below->siblingIndex() &&
-               (other->share_ > 0 || other->comes_ == Comes::FromDark);
-    };
-    return std::any_of(all_g.begin(), all_g.end(), [&](const PlaceImage* each) {
-        return each->views_.isPeopled && each->asked_ == each->views_.wide && (each->isWide_ || each->isAwaited_) &&
-               std::none_of(all_g.begin(), all_g.end(), [&](auto* other) { return covers(other, each); });
-    });
 }
 
 }

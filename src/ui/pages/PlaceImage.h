@@ -16,13 +16,12 @@ public:
     struct Views {
         engine::Ref<engine::Sprite> upright;
         std::string other, wide; // by name: another upright picture, and that of wide windows. Empty: there is none
-        bool isPeopled = false;  // somebody is in the wide one, where girls would stand beside a page
+        engine::Colour light = engine::Colour::clear(); // of the upright ones. Clear: that of the image
     };
     void show(Views views);
     void setLight(engine::Colour light) { light_ = light; }
     engine::Sprite* Upright() const { return views_.upright; }
     bool isWide() const { return isWide_; } // has what was painted for wide windows
-    static bool isPeopled();                // so is the place that lies over all others
 
     void created() override;
     void enabled() override { all_g.push_back(this); }
