@@ -2,11 +2,11 @@
 
     blender -b -t 2 --factory-startup -P content/figures/places.py [-- [wide] NAME …]
 
-Lists lie over them. Only between the two buttons at the very bottom does every page leave room for a face; in a window
-she can stand beside its buttons.
+Lists lie over them, down to 1025 of 1280. Only between the two buttons at the very bottom does every page leave room for a
+face; in a window she can stand beside its buttons. What is bright goes to the rims, or it shines through between tiles.
 
-Wide windows have wide ones. There the page stands in the middle, and what matters beside it; girls stand before most of
-these places, so nobody is in them but who leads the party."""
+Wide windows have wide ones. There the page stands in the middle, before nothing but a wall, and what matters beside it.
+Nobody is in them but who leads the party."""
 import math
 import os
 import random
@@ -40,9 +40,11 @@ isWide = False  # what is being painted
 SIDE = 2.2  # from the middle to that of what a page leaves free beside it
 
 
-def furnish(*things):
-    """In the middle stands the first one. In a wide picture it stands on the right, and the last one on the left."""
-    for x, thing in ((SIDE, things[0]), (-SIDE, things[-1])) if isWide else ((0, things[0]),):
+def furnish(*things, rims=0):
+    """In the middle stands the first one. In a wide picture it stands on the right, and the last one on the left; so in an
+    upright one whose middle stays empty, so far from it that only their edges are seen."""
+    side = SIDE if isWide else rims
+    for x, thing in ((side, things[0]), (-side, things[-1])) if side else ((0, things[0]),):
         known, to = set(bpy.data.objects), Solid()
         thing(to)
         to.make("things")
@@ -109,6 +111,11 @@ def hanging_lamp(to, x, y, z, top, watts, tone="orange"):
              for a in (2 * math.pi * i / 16 for i in range(16))], tone)
     disc(to, x, y - 0.02, z, 0.15, "bulb", 0.02, 16)
     lamp(x, y - 0.16, z, watts)
+
+
+def header():
+    """So much higher a lamp hangs in an upright picture that is seen from 2.5 m: a title would lie over it."""
+    return 0 if isWide else 0.5
 
 
 LIT, FROM = (0.80, 0.74, 0.88), portraits.LIGHT  # what the evening's light leaves of her colours, and where it is
@@ -190,21 +197,25 @@ def taken(name, samples=72, isAlone=False):
     return render.filepath
 
 
-def keep(name, files, page=False, folder="bundles/pageAssets/backdrops"):
-    """Somebody may stand before the first one. A window darkens its picture by itself, and so does a wide page; an upright one
-    doesn't. Below its lists there is more light."""
+PAGE, WINDOW = (0.48, 0.2), (0.68, 0.08)  # where the light begins below their lists, and over how much of the height it grows
+
+
+def keep(name, files, light=None, folder="bundles/pageAssets/backdrops"):
+    """Somebody may stand before the first one. Lists of upright pages lie over a dark wall, and so do those of windows where
+    she stands below; all other windows darken their pictures by themselves."""
     calm = "format=gbrp,removegrain=4:4:4,nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
-    if page and not isWide:
-        calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
+    if light and not isWide:
+        from_, over = light
+        calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip((Y/H-{from_})/{over},0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
     most = (128 if len(files) > 1 else 80) if isWide else 192
     few = f"split[a][b];[a]palettegen=max_colors={most}:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", *(("pictures/places", "bg1_wide_" + name) if isWide else (folder, name))) + ".png"], check=True)
 
 
-def shot(name, height=2.0, down=2.0, page=False):
+def shot(name, height=2.0, down=2.0, light=None):
     look_from(height, down)
-    keep(name, [taken(name)], page)
+    keep(name, [taken(name)], light)
 
 
 # Who leads the party plans the evening. Turn, turn and tilt of the head, face, and her hands
@@ -216,7 +227,7 @@ LEADERS = {"ako": (4, (-2, 3), {"mouth_smile": 1}, None, None),
 
 def town_map(to):
     """With a thread from fire to fire."""
-    hanging_lamp(to, 0.0, 3.62, -0.2, 4.6, 95)
+    hanging_lamp(to, 0.0, 3.62 + header(), -0.2, 4.6, 95)
     block(to, (-1.15, 1.15), (1.55, 3.30), (1.24, 1.30), "wood")
     block(to, (-1.08, 1.08), (1.62, 3.23), (1.22, 1.26), "cork")
     for x, y, w, h, tone in ((-0.96, 1.74, 1.40, 1.32, "paper"), (0.52, 2.62, 0.44, 0.52, "card"), (0.54, 1.74, 0.40, 0.30, "paper"), (0.56, 2.16, 0.36, 0.34, "pillow1")):
@@ -254,7 +265,7 @@ def headquarters():
     """Each of the four before the map. Only Ako's upright picture comes with the pages."""
     room()
     furnish(town_map, lookout)
-    look_from(2.0, 2.0)
+    look_from(2.5, 2.0)
     empty = taken("room", 56)
     for thing in bpy.data.objects:
         thing.hide_render = True
@@ -263,21 +274,21 @@ def headquarters():
         if isWide:  # she stands at the left, and looks to the page
             girl(leader, -0.73, -3.60, turn + 16, turns, face, left, right, y=0.435)
         else:
-            girl(leader, 0.0, -3.25, turn, turns, face, left, right, y=-0.125)
+            girl(leader, 0.0, -2.20, turn, turns, face, left, right)
         files = [empty, taken(leader, 24, True)]
         if leader == "ako" and not isWide:
-            keep("headquarters", files, True)
+            keep("headquarters", files, PAGE)
         elif isWide:
             keep("headquarters_" + leader, files)
         else:
-            keep("bg1_headquarters_" + leader, files, True, "pictures/quest")
+            keep("bg1_headquarters_" + leader, files, PAGE, "pictures/quest")
         for thing in set(bpy.data.objects) - known:
             thing.hide_render = True
 
 
 def cards(to):
-    hanging_lamp(to, -0.55, 3.70, -0.1, 4.6, 62, "pink")
-    hanging_lamp(to, 0.62, 3.52, -0.1, 4.6, 46, "pink")
+    hanging_lamp(to, -0.55, 3.70 + header(), -0.1, 4.6, 62, "pink")
+    hanging_lamp(to, 0.62, 3.52 + header(), -0.1, 4.6, 46, "pink")
     block(to, (-1.24, 1.24), (0.92, 3.34), (1.22, 1.28), "wood")
     block(to, (-1.17, 1.17), (0.99, 3.27), (1.20, 1.24), "cork")
     for row in range(5):
@@ -303,8 +314,9 @@ def noticeboard():
     room(wall="panel")
     furnish(cards)
     if not isWide:
-        girl("lila", 0.40, -3.25, 14, (-8, 6), {"mouth_smile": 0.8}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None, y=-0.15)
-    shot("noticeboard")
+        girl("lila", 0.53, -2.20, 14, (-8, 6), {"mouth_smile": 0.8}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None)
+        lamp(0.85, 2.1, -1.2, 40)
+    shot("noticeboard", 2.5, light=WINDOW)
 
 
 def counter(to):
@@ -351,8 +363,9 @@ def store():
     room(wall="wood_dark")
     furnish(counter)
     if not isWide:
-        girl("sena", 0.40, -3.25, 12, (-8, -5), {"mouth_smile": 1, "eyes_smile": 1}, (0.22, -0.20, 0.95, (1, 0.3, -0.4)), (-0.225, -0.120, 1.280, (-0.8, 0.2, -0.8)), y=-0.15)
-    shot("store")
+        girl("sena", 0.53, -2.20, 12, (-8, -5), {"mouth_smile": 1, "eyes_smile": 1}, (0.22, -0.20, 0.95, (1, 0.3, -0.4)), (-0.225, -0.120, 1.280, (-0.8, 0.2, -0.8)))
+        lamp(0.85, 2.1, -1.2, 40)
+    shot("store", 2.5, light=WINDOW)
 
 
 def evening(to, low, moon=0.42):
@@ -405,7 +418,7 @@ def sets(to, moon=None):
 
 def her_place(to):
     sets(to, 0.42)
-    x, z = 0.06, -0.85  # her chair, with her headphones over its back
+    x, z = 0.06 if isWide else 0.74, -0.85  # her chair, with her headphones over its back, beside a window's buttons
     for i in range(5):
         a = 2 * math.pi * (i + 0.3) / 5
         stick(to, (x, 0.10, z), (x + 0.30 * math.cos(a), 0.05, z + 0.30 * math.sin(a)), 0.022, "steel")
@@ -472,7 +485,7 @@ def rooftop():
     to.make("roof")
     lamp(0, 2.5, 0.2, 75)
     lamp(1.8, 3.5, -1.5, 60, (1.0, 0.55, 0.45), 0.4)
-    shot("rooftop", 1.9, 0.0, page=True)
+    shot("rooftop", 1.9, 0.0, PAGE)
 
 
 HOOKS = [("fiw1_frost", -1.02, 2.10, 90), ("fiw1_ember", -0.62, 2.55, 90), ("fiw1_comet", -0.20, 2.02, 90), ("fiw1_thunder", 0.24, 2.42, 90),
@@ -491,7 +504,8 @@ def rack(to, hooks=HOOKS):
     soft(to, (-1.35, 1.35), (0.0, 0.62), (0.35, 1.1), "steel", 0.02)
     for i in range(4):
         block(to, (-1.29 + i * 0.66, -0.69 + i * 0.66), (0.08, 0.54), (0.33, 0.37), "book2")
-        block(to, (-1.06 + i * 0.66, -0.92 + i * 0.66), (0.38, 0.42), (0.30, 0.34), "dial")
+        if isWide:
+            block(to, (-1.06 + i * 0.66, -0.92 + i * 0.66), (0.38, 0.42), (0.30, 0.34), "dial")
     for bundle, x, y, turn in hooks:
         known = set(bpy.data.materials)
         shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[bundle]
@@ -503,10 +517,19 @@ def rack(to, hooks=HOOKS):
         thing.matrix_world = Matrix.Translation(at(x, y, 1.02)) @ Matrix.Rotation(math.radians(-turn), 4, "Y") @ Matrix.Rotation(math.radians(90), 4, "Z")
 
 
+RIMS = ([("fiw1_frost", -0.98, 2.12, 90)], [("fiw1_storm", 0.98, 2.50, 90), ("fiw1_twig", 0.98, 1.32, 90)])
+
+
 def armoury():
-    """Each thing has its hook."""
+    """Each thing has its hook. Tiles lie over an upright picture, in whose middle is nothing but a wall in a lamp's light."""
     room(wall="panel")
-    furnish(rack, lambda to: rack(to, MORE))
+    if isWide:
+        furnish(rack, lambda to: rack(to, MORE))
+    else:
+        furnish(*(lambda to, hooks=hooks: rack(to, hooks) for hooks in RIMS), rims=2.12)
+        to = Solid()
+        hanging_lamp(to, 0.0, 3.74, -0.3, 4.6, 100, "blue")
+        to.make("lamp")
     shot("armoury")
 
 
