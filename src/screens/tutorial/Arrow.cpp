@@ -5,11 +5,13 @@
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "screens/catalog/CatalogElem.h"
+#include "screens/catalog/strip/BtmCatHolder.h"
 #include "sound/Player.h"
 #include "ui/SimpleWindow.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
+#include "ui/pages/OnWideScreens.h"
 #include "ui/pages/TabButton.h"
 
 namespace Common::TutorialMask {
@@ -209,10 +211,17 @@ void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     placeWords({isBelow ? bottom - ArrowLength : bottom, isBelow ? top : top + ArrowLength}, window, room.y);
 }
 
+// In a wide window the strip of gear and costumes stands at the right.
+static bool isStripAside() {
+    if (!Pages::OnWideScreens::isWide()) return false;
+    const auto strips = engine::Object::findAll<UI::BtmCatHolder::Root>();
+    return std::any_of(strips.begin(), strips.end(), [](const auto* strip) { return strip->Visible(); });
+}
+
 // They stand where no face is, a little below the middle, and above the strip of gear and costumes. Where the window
 // lies there that the target is in, or the target with its arrow, they go below that if they fit, else above it.
 void Arrow::placeWords(Span target, std::optional<Span> window, float height) {
-    constexpr float gap = 24, usual = 0.47f;
+    constexpr float gap = 24, usual = 0.47f, column = 720;
     engine::RectTransform& words = *bg_->rect();
     const float half = words.size().y / 2 + gap;
     float y = height * usual;
@@ -223,7 +232,9 @@ void Arrow::placeWords(Span target, std::optional<Span> window, float height) {
     };
     if (window) avoid({std::min(target.bottom, window->bottom), std::max(target.top, window->top)});
     avoid(target);
-    words.setAnchoredPosition({0, y - height / 2});
+    const float aside =
+        !window && isStripAside() ? (transform()->parent()->object()->rect()->size().x - column) / 2 : 0;
+    words.setAnchoredPosition({aside, y - height / 2});
 }
 
 // --- its end
