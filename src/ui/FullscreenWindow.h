@@ -36,6 +36,7 @@ public:
                                OnSetup onSetup, OnClose onClose, bool showCloseBtn);
 
     void close(); // unless the body refuses
+    bool IsClosing() const { return isClosing_; }
     BodyBase* Body() const { return body_; }
     static const std::vector<RootFrame*>& AllRoots() { return allRoots_; } // the open ones
     static engine::RectTransform* FrameRoot() { return frameRoot_g; }      // where they are

@@ -1,5 +1,6 @@
 #include "ui/MessageBody.h"
 #include "engine/Animator.h"
+#include "engine/RectTransform.h"
 #include "ui/UITextEx.h"
 
 namespace Common {
@@ -11,6 +12,7 @@ void MessageBody::fields(engine::Fields& f) {
 
 void MessageBody::show(const std::string& text) {
     label_->setText(text);
+    rectTransform()->setAnchoredPosition({0, top_g()});
     object()->setActive(true);
     mainAnim_->play("Begin", 0, 0);
     mainAnim_->update(0);

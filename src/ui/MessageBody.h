@@ -10,13 +10,14 @@ class UITextEx;
 
 namespace Common {
 
-// A message that shows itself and goes again: its animator leads from "Begin" to "Hidden".
+// A message that shows itself near the upper edge and goes again: its animator leads from "Begin" to "Hidden".
 class MessageBody : public ComponentEx {
 public:
     bool Visible() const { return object()->isActive(); }
     void setup() { object()->setActive(false); }
     void show(const std::string& text);
-    void update(); // each frame, by its root
+    void update();                                      // each frame, by its root
+    static void setTop(float (*top)()) { top_g = top; } // how high they stand, as whoever is up there tells
 
     void fields(engine::Fields& f) override;
 
@@ -25,6 +26,7 @@ protected:
 
 private:
     engine::Ref<::UI::UITextEx> label_;
+    static inline float (*top_g)() = [] { return -90.f; };
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/Animator.h"
 #include "ui/CountdownTimer.h"
 #include "ui/FullscreenWindow.h"
+#include "ui/MessageBody.h"
 #include "ui/pages/VexilHeaderParts.h"
 #include "user/Lessons.h"
 #include "user/UserStatus.h"
@@ -20,8 +21,18 @@ void Root::fields(engine::Fields& f) {
     f("opeMsgBar_", opeMsgBar_);
 }
 
+// Messages stand below the title of a window, and below a boss's name. Over a page they cover the lower line here,
+// where the radio runs, and not the page's own title.
+static float topOfMessages() {
+    const auto& windows = FullscreenWindow::RootFrame::AllRoots();
+    const bool isInWindow = std::any_of(windows.begin(), windows.end(), [](auto* each) { return !each->IsClosing(); });
+    const auto header = Root::Instance();
+    return isInWindow || !header ? -90 : header->IsVisible ? -52 : -184;
+}
+
 void Root::created() {
     instance_g = this;
+    MessageBody::setTop(topOfMessages);
     clock_->setPower(false, true);
     batteryView_->refreshCache();
     titleBar_->setup();
