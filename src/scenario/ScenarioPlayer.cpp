@@ -192,10 +192,7 @@ void ScenarioPlayer::closeData() {
         slots->clear();
     }
     stopLineVoices();
-    for (auto& [owner, slot] : voiceLoadHandle_) {
-        slot = nullptr;
-        releaseVoice(owner);
-    }
+    for (auto& [owner, voice] : voiceLoadHandle_) voice.release();
     voiceLoadHandle_.clear();
     for (const int effect : std::exchange(seHashList_, {}))
         if (std::find(seIgnoreHashList_.begin(), seIgnoreHashList_.end(), effect) == seIgnoreHashList_.end())

@@ -119,7 +119,7 @@ public:
                                    base::Hash parentNodeId, base::Hash nodeId);
     virtual void loadVoiceAsync(base::Hash id);
     virtual void removeVoice(base::Hash id);
-    void releaseVoice(base::Hash owner);
+    void loadVoice(base::Hash owner, std::function<void()> over);
 
     void eachUpdate() override;
     void eachLateUpdate() override;
@@ -141,6 +141,7 @@ protected:
     virtual engine::Routine closeComeback(bool forceClose);
     virtual void destroyModels();
     virtual bool isClick();
+    bool isKeyClick() const;
     bool takeClick(); // each tap ends one wait
     virtual bool isHold() const;
     virtual void onTaped();
@@ -257,7 +258,13 @@ protected:
     ScriptTmpInfo tmpInfo_;
 
     using Slots = std::unordered_map<base::Hash, engine::Serial>; // an empty one isn't waited for
-    Slots lipsyncDisp_, voiceLoadHandle_, texLoadHandle_;
+    Slots lipsyncDisp_, texLoadHandle_;
+    struct VoiceLoad : engine::Serial {
+        using engine::Serial::operator=;
+        void release(); // asks no table: after a restart there is none any more
+        std::string sheet;
+    };
+    std::unordered_map<base::Hash, VoiceLoad> voiceLoadHandle_;
     engine::Serial movieDisp_, postEffectDisp_, loadBGMDisp_;
     std::vector<std::string> loadBGMList_;
     std::vector<int> voiceHashList_, seHashList_, seIgnoreHashList_; // the last outlive the scene

@@ -64,33 +64,32 @@ static bool hasVoice(Hash owner) {
 
 // Each owner once for a scene. A sheet that is there already belongs to somebody else, such as a battle's unit: the
 // scene doesn't take it along when it ends.
-static void loadVoice(std::unordered_map<Hash, engine::Serial>& loads, Hash owner, Voices::AssetType type,
-                      std::function<void()> over) {
+void ScenarioPlayer::loadVoice(Hash owner, std::function<void()> over) {
     if (!hasVoice(owner)) Diagnostics::Error::stop(" 指定したVOICEは存在しません。");
     const auto voices = Voices::Instance();
-    const bool isThere = voices && voices->isLoadedVoiceAsset(sheetOf(owner, type));
-    if (isThere || loads.contains(owner) || !hasVoice(owner)) {
+    const std::string sheet = sheetOf(owner, VoiceAssetType());
+    const bool isThere = voices && voices->isLoadedVoiceAsset(sheet);
+    if (isThere || voiceLoadHandle_.contains(owner) || !hasVoice(owner)) {
         if (over) over();
         return;
     }
-    keepLoad<Unit>(loads[owner], loadSheet(owner, type), "VOICEの読み込みに失敗", {}, std::move(over));
+    VoiceLoad& load = voiceLoadHandle_[owner];
+    load.sheet = sheet;
+    keepLoad<Unit>(load, loadSheet(owner, VoiceAssetType()), "VOICEの読み込みに失敗", {}, std::move(over));
 }
 
-void ScenarioPlayer::loadVoiceAsync(Hash id) {
-    loadVoice(voiceLoadHandle_, isNpc(id) ? id : ownerOr(id), VoiceAssetType(), nullptr);
-}
+void ScenarioPlayer::loadVoiceAsync(Hash id) { loadVoice(isNpc(id) ? id : ownerOr(id), nullptr); }
 
 void ScenarioPlayer::removeVoice(Hash id) {
     const Hash owner = isNpc(id) ? id : ownerOr(id);
     const auto load = voiceLoadHandle_.find(owner);
     if (load == voiceLoadHandle_.end()) return;
-    load->second = nullptr;
+    load->second.release();
     voiceLoadHandle_.erase(owner);
-    releaseVoice(owner);
 }
 
-void ScenarioPlayer::releaseVoice(Hash owner) {
-    const std::string sheet = sheetOf(owner, VoiceAssetType());
+void ScenarioPlayer::VoiceLoad::release() {
+    dispose();
     if (const auto voices = Voices::Instance(); voices && !sheet.empty()) voices->removeVoiceAssetCueSheet(sheet);
 }
 
@@ -145,13 +144,9 @@ void ScriptFunctions::bindSounds(Binder& binder, Player p) {
         return isNpc(id(owner)) ? id(owner) : ownerNamed(id(owner), text(owner));
     };
     binder.bindSAE("loadVoice", [p, ownerOf](ScrArg owner) {
-        return untilEnded([=](Ended ended) {
-            loadVoice(p->voiceLoadHandle_, ownerOf(owner), p->VoiceAssetType(), std::move(ended));
-        });
+        return untilEnded([=](Ended ended) { p->loadVoice(ownerOf(owner), std::move(ended)); });
     });
-    binder.bindSA("loadVoiceAsync", [p, ownerOf](const ScrArg& owner) {
-        loadVoice(p->voiceLoadHandle_, ownerOf(owner), p->VoiceAssetType(), nullptr);
-    });
+    binder.bindSA("loadVoiceAsync", [p, ownerOf](const ScrArg& owner) { p->loadVoice(ownerOf(owner), nullptr); });
     binder.bindSA("removeVoice", [p](const ScrArg& owner) { p->removeVoice(id(owner)); });
     binder.bindSA("removeAllVoice", [p] {
         for (auto& [owner, load] : p->voiceLoadHandle_) load = nullptr;

@@ -39,11 +39,12 @@ protected:
         repack(server, "revisions.json",
                [](const Value& all) { return all.with("sheet", all["sheet"].asInt64() % 1'000'000 + 1); });
     }
-    int64_t owned(const char* resource) {
+    Value owned() {
         Value::Map needs;
         for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
-        return call("user/get_property", needs)["resource"][resource].asInt64();
+        return call("user/get_property", needs);
     }
+    int64_t owned(const char* resource) { return owned()["resource"][resource].asInt64(); }
 
     static constexpr int OldData = 12;
     bool isSpoilt = false; // the server has told of it
@@ -140,6 +141,21 @@ TEST_F(Packing, AStoryCountsThatWasReadMeanwhile) {
     EXPECT_GT(call("singlequest/end_scenario", story.with("game_id", game))["detail"]["clear_rewards"].size(), 0u);
     EXPECT_EQ(call("scenario/end_scenario", episode)["rewards"].size(), seen.size());
     EXPECT_EQ(codeOf("home/top"), OldData) << "then the game begins anew";
+}
+
+TEST_F(Packing, ANewcomersNameAndLessonsCount) {
+    server.command("newcomers");
+    begin("{}");
+    tellDevices();
+    EXPECT_EQ(call("user/set_name", Value::map({{"new_name", "ハル"}}))["status"].asInt(), 0);
+    call("user/set_tutorial_flag", Value::map({{"flag", 3}}));
+    call("user/set_tutorial_step", Value::map({{"step", 200}}));
+    EXPECT_EQ(codeOf("home/top"), OldData) << "then the game begins anew";
+    beginAnew();
+    const Value own = owned();
+    EXPECT_EQ(own["profile"]["name"].asText(), "ハル");
+    EXPECT_EQ(own["tutorial_progress"]["main_step"].asInt(), 200);
+    EXPECT_EQ(own["tutorial_progress"]["flags"][0].asInt(), 3);
 }
 
 TEST_F(Packing, NobodyPaysAPriceThatSheHasntSeen) {

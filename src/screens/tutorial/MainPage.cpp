@@ -106,7 +106,8 @@ void MainPage::showScenario(const std::string& scriptName) {
     const auto goOn = [self = engine::Ref<MainPage>(this), isAsked = scriptName == "tutorial_name"] {
         const auto player = ServiceLocator<Scenario::ScenarioPlayer>::InstanceOrNull();
         const bool isOver = isAsked && !(player && player->HasSkipped()); // whether or not it could ask her
-        if (self && !isOver && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
+        if (!self) return;                                                // the game begins anew, and with this lesson
+        if (!isOver && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
             return self->showScenario("tutorial_name"); // what asked for it was skipped
         progress().advanceMainNext();
         saveStep()
