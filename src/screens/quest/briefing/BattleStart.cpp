@@ -105,7 +105,7 @@ engine::Routine Main::transBattle(engine::Ref<Main> self) {
     }
     ServiceLocator<Scenario::ScenarioPlayer>::Instance()->request(
         {.scriptId = stage.beforeScript,
-         .onFinish = createBattle,
+         .onFinish = engine::whileAlive(*self, createBattle), // else the game begins anew
          .isFade = true,
          .noFadeOut = true,
          .texManager = self->texManager_,
@@ -123,7 +123,8 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     else if (const auto* quest = dynamic_cast<const OpenParamQuest*>(&stage))
         setting->questInfo =
             BattleStartSetting::QuestNmlInfo{quest->data.SectionId().value_or(""), int(quest->difficulty) + 1};
-    setting->partyIndex = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
+    const int shown = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
+    setting->partyIndex = hasMembers(shown) ? shown : 0; // with a lent party nobody has looked at her own
     setting->stageCode = stage.stageId;
     setting->missions = stage.stageMission;
     setting->chapterName = stage.chapTitle;
