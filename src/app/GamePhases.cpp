@@ -140,10 +140,10 @@ Routine Game::phaseHomePage() {
     Sub::Fx::InputEffect::setEnable(options->IsTapEffect.value());
     Common::ConnectionStatus::Overlay::Handler::hide(true);
     Common::GemShopWin::Body::setReprocceingPurchasing(true);
+    isExecute_ = true; // first: a page can lead on at once
     engine::Ref<Pages::PageRoot> pages = Pages::PageRoot::create(safeAreaRect_ ? safeAreaRect_.get() : transform());
     pages->transform()->setFirst(); // the header lies over it
     hurry = nullptr;
-    isExecute_ = true;
     while (isExecute_) co_await engine::nextFrame();
     if (pages) engine::destroyNow(pages->object());
 }
@@ -199,11 +199,11 @@ Routine Game::phaseBattle() {
 
     Container::TemporaryListPool<>::clear();
     engine::Ref<Battle> battle = co_await loadBattle();
-    hurry = nullptr; // the battle tells by itself
+    hurry = nullptr;   // the battle tells by itself
+    isExecute_ = true; // first: a room whose quest has ended leads back at once
     battle->setup(setting, UserStatus::Instance()->btlResult);
     const float near = uiCamera_ ? uiCamera_->nearPlane() : 0;
     if (uiCamera_) uiCamera_->setNearPlane(3);
-    isExecute_ = true;
     while (isExecute_) co_await engine::nextFrame();
     if (uiCamera_) uiCamera_->setNearPlane(near);
     if (battle) engine::destroyNow(battle->object());
