@@ -41,4 +41,5 @@ void InstallDialog::setup(const Callback& callback) {
     };
     wire(*yesBtn_, "positive", true);
     wire(*noBtn_, "negative", false);
+    confirmBy(yesBtn_);
 }

@@ -36,6 +36,7 @@ void MaintenanceWindow::setup(std::function<void()> closeCallback, int64_t start
     addMsgLbl_->setText(addMsg);
     rectTransform()->setHeight(rectTransform()->size().y + height);
     closeWith(*closeBtn_, std::move(closeCallback));
+    confirmBy(closeBtn_);
 }
 
 }

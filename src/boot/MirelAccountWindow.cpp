@@ -64,6 +64,7 @@ void MirelAccountWindow::setup(RectTransform* parent, Action closeCallback, Acti
         migreateProcess(parent, closeCallback, migrateCallback, showTermsWin, number, password_->Text(), resetInput);
     });
     closeWith(*closeBtn_, closeCallback);
+    confirmBy(decideBtn_);
 }
 
 // --- taking it over

@@ -100,6 +100,7 @@ void Dialog::setup(const Title& title, const std::string& desc, const GetButtons
             if (info.callback(this)) close(nullptr, false);
             ResourcesSound::playSe(info.TappedSEName);
         });
+        if (info.Shape == Shape::Positive) confirmBy(&button);
     });
     setWindowSize({std::max(size.x, width), size.y});
 }

@@ -143,7 +143,10 @@ void ResourcesSimpleWindow::eachUpdate() {
         transition(State::Idle);
         break;
     case State::Idle:
-        if (backButtonCallback_ && systemButtonListener_->IsEscapeKeyTapped(false)) backButtonCallback_(this);
+        if (backButtonCallback_ && systemButtonListener_->IsEscapeKeyTapped(false))
+            backButtonCallback_(this);
+        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped())
+            body_->confirmBtn_->press();
         break;
     case State::Closing:
         if (!fadingObject_->isAnimComplete()) break;
@@ -190,6 +193,8 @@ void ResourcesSimpleWindow::BodyBase::close(std::function<void()> closedCallback
     if (closedCallback) callback = [closed = std::move(closedCallback)](ResourcesSimpleWindow*) { closed(); };
     parent_->close(false, std::move(callback), playSE);
 }
+
+void ResourcesSimpleWindow::BodyBase::confirmBy(engine::Button* button) { confirmBtn_ = button; }
 
 void ResourcesSimpleWindow::BodyBase::closeWith(engine::Button& button, std::function<void()> told) {
     button.onClick.add([this, close = closing(std::move(told))] { close(parent_); });

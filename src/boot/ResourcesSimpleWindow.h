@@ -99,6 +99,7 @@ public:
 protected:
     // A tap on the button closes the window and tells the opener, as the back key does with `closing`.
     void closeWith(engine::Button& button, std::function<void()> told);
+    void confirmBy(engine::Button* button); // Return presses it
     friend class ResourcesSimpleWindow;
     virtual void setupCore() {}
     virtual void lateSetup() {}
@@ -106,6 +107,7 @@ protected:
 
 private:
     engine::Ref<ResourcesSimpleWindow> parent_;
+    engine::Ref<engine::Button> confirmBtn_;
     bool isInitialized_ = false;
 };
 

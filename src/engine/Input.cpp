@@ -29,6 +29,7 @@ struct State {
     Vector2 shift;              // by so much
     std::vector<KeyStroke> strokes;
     std::string composition;
+    bool isComposing = false; // in this frame, or until it
     std::optional<Rect> writing;
     float sticks[int(Input::Stick::COUNT)] = {};
     std::vector<std::string> pads;
@@ -125,8 +126,12 @@ void apply(const Event& event) {
     case Event::Button: press(buttonCode(int(event.source)), event.down); break;
     case Event::Wheel: s.wheel += event.amount; break;
     case Event::Finger: applyFinger(event); break;
-    case Event::Composition: s.composition = event.text; break;
+    case Event::Composition:
+        s.composition = event.text;
+        s.isComposing |= !event.text.empty();
+        break;
     case Event::KeyChange:
+        if (event.source && event.down && s.isComposing) break; // the input method's own, which ends its words
         if (event.source) press(int(event.source), event.down);
         s.strokes.push_back({Key(event.source), event.down, s.held[int(Key::LeftShift)] || s.held[int(Key::RightShift)],
                              s.held[int(Key::LeftControl)] || s.held[int(Key::RightControl)],
@@ -258,6 +263,8 @@ void Input::beginFrame(bool (*holdsBack)(Vector2& at, bool isNew)) {
     s.movement = {};
     s.wheel = 0;
     s.strokes.clear();
+    if (!s.writing) s.composition.clear(); // nobody writes any more, and nobody would tell its end
+    s.isComposing = !s.composition.empty();
     s.writing.reset();
     for (size_t i = s.touches.size(); i-- > 0;) {
         Touch& touch = s.touches[i];

@@ -131,7 +131,8 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
 };
 
-// A key as text fields and the immediate GUI see it: in order, with repeats.
+// A key as text fields and the immediate GUI see it: in order, with repeats. What an input method uses for its words is
+// none.
 struct KeyStroke {
     Key key = Key::None;
     bool down = true;

@@ -275,6 +275,10 @@ void Window::Parts::handle(const SDL_Event& event) {
     case SDL_MOUSEMOTION: Input::feedMouse(mouse(event.motion.x, event.motion.y)); break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
+        if (event.button.button == SDL_BUTTON_X1) { // the mouse's own way back
+            Input::feedKey(Key::Escape, event.type == SDL_MOUSEBUTTONDOWN);
+            break;
+        }
         int button = event.button.button == SDL_BUTTON_LEFT     ? 0
                      : event.button.button == SDL_BUTTON_RIGHT  ? 1
                      : event.button.button == SDL_BUTTON_MIDDLE ? 2

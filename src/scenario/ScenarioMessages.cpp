@@ -5,12 +5,14 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Diagnostics.h"
 #include "core/TimerStatics.h"
+#include "engine/Input.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
 #include "scenario/view/BalloonAim.h"
 #include "scenario/view/IconMsgWindow.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/ScenarioLog.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UniversalFader.h"
 
@@ -226,7 +228,19 @@ Routine ScenarioPlayer::processNextWait() {
                                 }});
 }
 
-bool ScenarioPlayer::isClick() { return fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap; }
+// Keys turn the page where the back key would be heard, too: no window lies over the story, and no log.
+bool ScenarioPlayer::isKeyClick() const {
+    using engine::Input, engine::Key;
+    const auto* keys = layout_.cmpt ? layout_.cmpt->SysBtnLsnr() : nullptr;
+    if (!keys || isLogShown() || !inputChecker_.active) return false;
+    const auto* area = layout_.cmpt->Collider();
+    if (!area || !area->isActiveAndEnabled()) return false; // scripts switch it off
+    return keys->IsConfirmKeyTapped() || (keys->IsControllableNow() && Input::keyDown(Key::Space));
+}
+
+bool ScenarioPlayer::isClick() {
+    return isKeyClick() || (fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap);
+}
 bool ScenarioPlayer::takeClick() { return !isClickTaken_ && (isClickTaken_ = isClick()); }
 bool ScenarioPlayer::isHold() const {
     return fingerInput_.IsLastDragged && fingerInput_.LastDraggedParam.isOutOfShortTap;

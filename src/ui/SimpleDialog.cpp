@@ -144,6 +144,7 @@ void SimpleDialog::setup(const std::string& title, const std::string& desc, cons
                 if (callback(this) && self) close(nullptr, false);
             });
             if (info.ChangeTappedSE) button.setTappedSE(info.TappedSEName);
+            if (info.Shape == Shape::Positive) confirmBy(&button);
         });
     sizeRoot_->setSize({std::max(size.x, width), size.y});
     Parent()->putCloseButtonOn(*sizeRoot_);

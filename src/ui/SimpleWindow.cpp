@@ -159,7 +159,11 @@ void SimpleWindow::eachUpdate() {
         state_ = State::Idle;
         break;
     case State::Idle:
-        if (systemButtonListener_ && systemButtonListener_->IsEscapeKeyTapped(true)) goBack();
+        if (!systemButtonListener_) break;
+        if (systemButtonListener_->IsEscapeKeyTapped(true))
+            goBack();
+        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped())
+            body_->confirmBtn_->forcePress();
         break;
     case State::Closing:
         if (fadingObject_->isAnimComplete()) engine::destroyNow(object());
@@ -226,6 +230,8 @@ void BodyBase::setup(SimpleWindow* parent) {
     setupCore();
     isInitialized_ = true;
 }
+
+void BodyBase::confirmBy(::UI::UIButtonEx* button) { confirmBtn_ = button; }
 
 void BodyBase::close(std::function<void()> closedCallback, bool playSE) {
     SimpleWindow::Callback callback;

@@ -126,12 +126,14 @@ public:
 
 protected:
     friend class SimpleWindow;
+    void confirmBy(::UI::UIButtonEx* button); // Return presses it
     virtual void setupCore() {}
     virtual void lateSetup() {}      // after `setup`, before the opener gets the body
     virtual void onBeginClosing() {} // animated closes only
 
 private:
     engine::Ref<SimpleWindow> parent_;
+    engine::Ref<::UI::UIButtonEx> confirmBtn_;
     bool isInitialized_ = false;
 };
 

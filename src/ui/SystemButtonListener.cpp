@@ -84,6 +84,11 @@ bool SystemButtonListener::IsEscapeKeyTapped(bool stealthCheck) {
     return tapped;
 }
 
+bool SystemButtonListener::IsConfirmKeyTapped() const {
+    using engine::Input, engine::Key;
+    return IsControllableNow() && (Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter));
+}
+
 void SystemButtonListener::eachLateUpdate() {
     if (IsFocused()) defocusedTimeCount_g += engine::Time::unscaledDelta();
 }

@@ -26,6 +26,7 @@ public:
 
     // Whether this one takes the key now. A stealthy look doesn't tell others that somebody listens.
     bool IsEscapeKeyTapped(bool stealthCheck);
+    bool IsConfirmKeyTapped() const; // Return or Enter, where the back key would be taken, too
     bool IsFocused() const;
     bool IsControllableNow() const;
 

@@ -106,4 +106,31 @@ TEST_F(InputTest, AxesReachExactlyOne) {
     EXPECT_EQ(Input::axis("Mouse ScrollWheel"), 0);
 }
 
+TEST_F(InputTest, AnInputMethodKeepsTheKeysThatItUses) {
+    const auto presses = [](bool isWriting) {
+        if (isWriting) Input::writeAt({0, 0, 10, 10});
+        Input::feedKey(Key::Return, true);
+        Input::beginFrame();
+        const bool isSeen = Input::keyDown(Key::Return) && !Input::keyStrokes().empty();
+        if (isWriting) Input::writeAt({0, 0, 10, 10});
+        Input::feedKey(Key::Return, false);
+        Input::beginFrame();
+        return isSeen;
+    };
+    EXPECT_TRUE(presses(true));
+    Input::writeAt({0, 0, 10, 10});
+    Input::feedComposition("あこ");
+    Input::beginFrame();
+    EXPECT_FALSE(presses(true));
+    Input::writeAt({0, 0, 10, 10});
+    Input::feedComposition("");
+    Input::feedKey(Key::None, true, "アコ");
+    EXPECT_FALSE(presses(true)) << "it has ended the words, and comes with them";
+    EXPECT_TRUE(presses(true)) << "the next one is hers";
+    Input::writeAt({0, 0, 10, 10});
+    Input::feedComposition("あこ");
+    Input::beginFrame();
+    EXPECT_TRUE(presses(false)) << "the field has gone, and nobody tells the end of the words";
+}
+
 }

@@ -73,6 +73,34 @@ TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
     }
 }
 
+TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    std::string said;
+    const auto says = [&](char what) { return [&said, what](SimpleDialog*) { return said += what, true; }; };
+    const auto press = [&] {
+        for (const bool down : {true, false}) {
+            Input::feedKey(Key::Return, down);
+            world.frame();
+        }
+    };
+    SimpleDialog::createYesNo(canvas->rect(), "", "?", says('y'), says('n'));
+    world.frames(60);
+    SimpleDialog::createOk(canvas->rect(), "", "!", says('o'));
+    world.frames(2);
+    press();
+    EXPECT_EQ(said, "") << "it is still coming";
+    world.frames(60);
+    press();
+    EXPECT_EQ(said, "o");
+    press();
+    EXPECT_EQ(said, "o") << "it is still going";
+    world.frames(60);
+    press();
+    EXPECT_EQ(said, "oy");
+    world.frames(60);
+    EXPECT_EQ(SimpleWindow::WindowCount(), 0);
+}
+
 TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
     Resources::open(LocalServer::world() / "packaged.bundle");
     int pressed = 0;

@@ -46,6 +46,7 @@ void Body::setup(CloseAction closeAction) {
     closeAction_ = std::move(closeAction);
     decideBtn_->onClick.add([this] { decide(); });
     closeBtn_->onClick.add([this] { leave(false); });
+    confirmBy(decideBtn_);
     const auto birthday = UserStatus::Instance()->userData.getBirthday();
     yearInput_->setText(birthday ? std::to_string(birthday->year()) : "");
     monthInput_->setText(birthday ? std::to_string(birthday->month()) : "");

@@ -92,6 +92,7 @@ void Body::setup(Mode mode, const OnInput& onInput, const OnSet& onSet, engine::
     for (const ModeChange& each : modeChangeObj_) each.obj->setActive(each.mode == mode);
     rectTransform()->setHeight(mode == Mode::Activate ? heightL_ : heightS_);
     closeBtn_->onClick.add([this] { close(); });
+    confirmBy(submitBtn_);
     submitBtn_->onClick.add([=, this, root = engine::Ref<engine::RectTransform>(parent)] {
         const std::string password = passEntry_->Text(), again = confEntry_->Text();
         close();

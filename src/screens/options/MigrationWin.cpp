@@ -78,6 +78,7 @@ void Body::setup(std::function<void()> onClose, engine::RectTransform* parent) {
     }
     closeBtn_->onClick.add([this, onClose = std::move(onClose)] { close(onClose); });
     submitBtn_->onClick.add([this] { onIssue(); });
+    confirmBy(submitBtn_);
     setupByMode(Mode::Hidden);
     ask<Answers::GetMigrationNumber>(WebApi::Caller::api_account_get_migration_number(),
                                      [this](const auto&) { setupByMode(Mode::Issue); });

@@ -103,6 +103,7 @@ void NameSearchWindow::setup(const std::string& name, const Submit& submit) {
         close(nullptr, false);
     });
     cancelBtn_->onClick.add([this] { close(); });
+    confirmBy(submitBtn_);
 }
 
 }

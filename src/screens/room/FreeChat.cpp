@@ -6,6 +6,8 @@
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "engine/Canvas.h"
+#include "engine/Input.h"
+#include "engine/InputField.h"
 #include "screens/options/BirthdayInputWin.h"
 #include "sound/Player.h"
 #include "ui/InputBox.h"
@@ -46,6 +48,12 @@ void InputArea::setup(std::function<void(const std::string& text)> onSubmit, std
 }
 
 void InputArea::update() {
+    using engine::Input, engine::Key;
+    const bool wasWriting = std::exchange(isWriting_, inputBox_->CoreInputField()->isFocused());
+    if (wasWriting && !isWriting_ && (Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter))) {
+        submitBtn_->forcePress();
+        inputBox_->forcus();
+    }
     submitBtn_->setInteractable(!inputBox_->Text().empty());
     anim_->setFlag("Visible", visible);
 }

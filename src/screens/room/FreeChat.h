@@ -26,6 +26,7 @@ private:
     engine::Ref<::UI::UIButtonEx> closeBtn_, submitBtn_;
     engine::Ref<Common::UI::InputBox> inputBox_;
     engine::Ref<engine::Animator> anim_;
+    bool isWriting_ = false;
 };
 
 namespace LogHolder {

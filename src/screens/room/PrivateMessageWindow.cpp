@@ -166,6 +166,7 @@ void PrivateMessageWindow::setup(TexClusterForImage::ManagerRoot* texMngr, engin
     entry_->setText("");
     sendBtn_->onClick.add([this] { sendMessage(entry_->Text()); });
     closeBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(sendBtn_);
 }
 
 void PrivateMessageWindow::eachUpdate() {
@@ -209,6 +210,7 @@ void PrivateMessageWindow::sendMessage(const std::string& text) {
             if (status == Sent || status == SentButYoung) {
                 if (const auto messages = answer.Result().Messages()) holder_->addDataBack(targetId_, messages);
                 entry_->setText("");
+                entry_->forcus();
                 holder_->resetViewPos(1);
             }
             if (status == ForbiddenWord) tell("FOLLOW_WINDOW_MSG_NGWORD_TITLE", "FOLLOW_WINDOW_MSG_NGWORD_DESC");

@@ -74,6 +74,7 @@ void Body::setup(int defMonth, int defDay, OnClose onClose) {
         close([action = closeAction_, month = month_, day = day_] { action(true, month, day); });
     });
     closeBtn_->onClick.add([this] { close([action = closeAction_] { action(false, 0, 0); }); });
+    confirmBy(decideBtn_);
     monthInput_->setText(std::to_string(defMonth));
     dayInput_->setText(std::to_string(defDay));
     for (auto* input : {monthInput_.get(), dayInput_.get()})
