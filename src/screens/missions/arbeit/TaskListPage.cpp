@@ -163,7 +163,7 @@ void Main::onCharaTapped(const CharaInfo& chara) {
     if (!task) return;
     if (chara->IsAutoBtn()) return autoAssign(task);
     if (chara->isUsed) {
-        task->unassign(chara->id);
+        for (const TaskInfo& each : taskHolder_->Elements()) each->unassign(chara->id); // the list doesn't say where
         chara->isUsed = false;
         return;
     }
