@@ -1,6 +1,7 @@
 #include "ui/InputEffect.h"
 #include "assets/SceneResources.h"
 #include "engine/Camera.h"
+#include "engine/Input.h"
 #include "engine/Transform.h"
 #include "gfx/ParticlePool.h"
 #include "gfx/ParticleSystemEx.h"
@@ -51,7 +52,7 @@ void InputEffect::hide() {
 void InputEffect::eachUpdate() {
     if (state_ == State::Setup || !showCamera_ || !particle_[0] || !particle_[1]) return;
     fInput_.update(true);
-    if (fInput_.IsLastPinched) {
+    if (fInput_.IsLastPinched && engine::Input::axis("Mouse ScrollWheel") == 0) { // the wheel pinches without fingers
         const Vector3 left = ::Fx::screenToWorld(*showCamera_, fInput_.LastPinchedParam.dstPosLeft);
         const Vector3 right = ::Fx::screenToWorld(*showCamera_, fInput_.LastPinchedParam.dstPosRight);
         if (state_ == State::Pinchied) {

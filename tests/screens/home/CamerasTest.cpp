@@ -124,6 +124,19 @@ TEST_F(HomeCameras, ComeNearWithinTenNotchesOfTheWheel) {
     EXPECT_NEAR(camera->Camera()->fieldOfView(), near, 0.5f) << "it stays";
 }
 
+TEST_F(HomeCameras, TurnOnAlsoWhereTheWheelIsRolledMeanwhile) {
+    Top* camera = top();
+    mouse(true, {360, 640});
+    Input::feedMouse({510, 640});
+    world.frames(5);
+    Input::feedWheel(1);
+    world.frames(2);
+    const float before = signedDegrees(camera->transform()->angles().y);
+    world.frames(20);
+    EXPECT_GT(signedDegrees(camera->transform()->angles().y), before + 1);
+    mouse(false, {510, 640});
+}
+
 TEST_F(HomeCameras, GoDownAsFarAsThePlayersLevelAllows) {
     const struct {
         int level;

@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/Camera.h"
+#include "engine/Input.h"
 #include "engine/Screen.h"
 #include "gfx/CameraZoom.h"
 #include "math/Statics.h"
@@ -87,9 +88,12 @@ void Base::eachUpdate() {
     if (!isShown()) return;
     const float dt = Timer::Statics::fixedDeltaT(2, false);
     fingerInput_.update(FingerIsInArea());
+    sinceWheel_ += dt;
     if (fingerInput_.IsLastPinched) {
         pincheTtl_ *= fingerInput_.LastPinchedParam.scale;
-        isPinching_ = true;
+        const bool isWheel = engine::Input::axis("Mouse ScrollWheel") != 0; // she can drag on meanwhile
+        isPinching_ = !isWheel;
+        if (isWheel) sinceWheel_ = 0;
     } else if (!isPinching_) {
         pincheTtl_ = 1;
     }
@@ -119,8 +123,9 @@ void Base::updateCameraHUDCore(float dt, CameraHUD::Root& hud, CameraHUD::View v
     const auto& drag = fingerInput_.LastDraggedParam;
     const bool isDragged = fingerInput_.IsLastDragged;
     const Vector3 at = transform()->position();
-    view.vis =
-        isPinching_ || (hud.Visible() && isDragged) || dragTtl_.length() / float(engine::Screen::height()) > 0.01f;
+    constexpr float ReadSeconds = 0.8f; // what it says of the wheel
+    view.vis = isPinching_ || sinceWheel_ < ReadSeconds || (hud.Visible() && isDragged) ||
+               dragTtl_.length() / float(engine::Screen::height()) > 0.01f;
     view.camera = Camera();
     view.isDragged = isDragged;
     view.dragSrcPos = isDragged ? drag.dstPos - dragTtl_ : Vector2();

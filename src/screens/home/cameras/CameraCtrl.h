@@ -52,9 +52,9 @@ protected:
 
     InputSystem::FingerInput fingerInput_{false};
     float defaultFov_ = 0;
-    std::optional<Motor> motorZ_; // none before the start
-    engine::Vector2 dragTtl_;     // of the present drag, in pixels
-    float pincheTtl_ = 1, wheelTime_ = 0;
+    std::optional<Motor> motorZ_;                           // none before the start
+    engine::Vector2 dragTtl_;                               // of the present drag, in pixels
+    float pincheTtl_ = 1, wheelTime_ = 0, sinceWheel_ = 60; // s: since its last notch
     bool isPinching_ = false;
     base::Hash focusedActId_;
     float currentMinFov_ = 0, currentMaxFov_ = 0;
