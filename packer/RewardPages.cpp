@@ -70,7 +70,7 @@ public:
         for (auto [id, exchange] : TableContent::rowsOf(tables_, "gacha_exchange").asMap()) {
             body += section(id.string(), message(textOf(exchange, "name"))) + "<ul>\n";
             for (auto [number, prize] : TableContent::rowsOf(tables_, textOf(exchange, "prize")).asMap())
-                body += "<li>" + nameOf(textOf(prize, "catalogId")) + "</li>\n";
+                body += "<li>" + nameOf(textOf(prize, "catalogId")) + extrasOf(prize) + "</li>\n";
             body += "</ul>\n</section>\n";
         }
         return page("交換できるもの", body, "asked.get('gexch_id')");
@@ -200,6 +200,14 @@ private:
     }
     std::string amount(const std::string& good, int64_t count) const {
         return nameOf(good) + (count > 1 ? " " + std::to_string(count) : "");
+    }
+
+    std::string extrasOf(const Value& prize) const {
+        const Value *things = prize.find("attachmentCatalogIds"), *counts = prize.find("attachmentAmounts");
+        std::string all;
+        for (size_t i = 0; things && counts && i < std::min(things->size(), counts->size()); i++)
+            all += (i ? "、" : "") + amount(std::string((*things)[i].asText()), (*counts)[i].asInt64());
+        return all.empty() ? "" : "（おまけ: " + all + "）";
     }
 
     // What each battle of a festa pays, so that one can choose.
