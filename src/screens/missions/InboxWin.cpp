@@ -180,6 +180,26 @@ struct Body::Outcome {
     bool hasAny = false;
 };
 
+std::vector<std::string> notesOf(const std::vector<Turned>& all) {
+    std::vector<Turned> kinds;
+    for (const Turned& each : all) {
+        const auto same = std::ranges::find_if(
+            kinds, [&](const Turned& kind) { return kind.from == each.from && kind.into == each.into; });
+        if (same == kinds.end()) {
+            kinds.push_back(each);
+        } else {
+            same->amount += each.amount;
+            same->value += each.value;
+        }
+    }
+    std::vector<std::string> notes;
+    for (const Turned& kind : kinds)
+        notes.push_back(base::format(Configs::getMessageStr("INBOX_MSG_RCV_RET_CNV"),
+                                     Holder::ElemInfo::calcName(kind.from, kind.amount),
+                                     Holder::ElemInfo::calcName(kind.into, kind.value)));
+    return notes;
+}
+
 static engine::Routine tellAll(engine::Ref<engine::RectTransform> parent, std::vector<std::string> notes) {
     for (const std::string& note : notes) co_await SimpleDialog::tell({note, "", parent.get()});
     Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr);
@@ -246,12 +266,12 @@ void Body::receive(const Presents& presents) {
         if (!self) return;
         Outcome outcome;
         for (const auto failed : result.Faileds()) outcome.left.push_back(failed.Number());
-        if (const auto turned = result.Converteds())
-            for (const auto each : turned)
-                outcome.notes.push_back(base::format(
-                    Configs::getMessageStr("INBOX_MSG_RCV_RET_CNV"),
-                    Holder::ElemInfo::calcName(StrId::cnv(each.CatalogId()), each.Amount()),
-                    Holder::ElemInfo::calcName(StrId::cnv(each.ConvertItem().ItemId()), each.ConvertItem().Amount())));
+        std::vector<Turned> turned;
+        if (const auto converted = result.Converteds())
+            for (const auto each : converted)
+                turned.push_back({StrId::cnv(each.CatalogId()), StrId::cnv(each.ConvertItem().ItemId()), each.Amount(),
+                                  each.ConvertItem().Amount()});
+        outcome.notes = notesOf(turned);
         outcome.notes.push_back(sent.size() == 1 ? summaryOfOne(result, *sent[0]) : summaryOfAll(result, isSelection));
         outcome.hasAny = outcome.left.size() < sent.size();
         self->take(sent, outcome);

@@ -43,6 +43,13 @@ public:
 
 }
 
+// What she had already, and what it became. The same things are told once.
+struct Turned {
+    base::Hash from, into;
+    int64_t amount = 0, value = 0;
+};
+std::vector<std::string> notesOf(const std::vector<Turned>& all);
+
 class Body : public FullscreenWindow::BodyBaseT<Body, std::vector<std::shared_ptr<Holder::ElemInfo>>> {
 public:
     using Present = std::shared_ptr<Holder::ElemInfo>;

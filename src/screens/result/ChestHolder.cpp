@@ -15,12 +15,18 @@
 
 namespace Pages::Frame::StageResult::SubPages::Reward {
 
+static engine::Ref<Sub::UI::SimpleWindow::SimpleWindow> detail_g;
+
+void closeItemDetail() {
+    if (detail_g) detail_g->close();
+}
+
 void openItemDetail(base::Hash id, int amount) {
     engine::Transform* top = FramePageController::WindowRoot();
     while (top && top->parent() && top->parent()->object()->rect()) top = top->parent();
     if (top)
-        Common::ItemWin::RewardItemDetailWindow::create(top->object()->rect(), id, "ITEM_WINDOW_MSG_DETAIL_TITLE",
-                                                        amount, nullptr);
+        detail_g = Common::ItemWin::RewardItemDetailWindow::create(top->object()->rect(), id,
+                                                                   "ITEM_WINDOW_MSG_DETAIL_TITLE", amount, nullptr);
 }
 
 namespace ChestHolder {

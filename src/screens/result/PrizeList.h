@@ -6,6 +6,7 @@ namespace Pages::Frame::StageResult::SubPages::Reward {
 
 // Opens what tells of a thing, over everything.
 void openItemDetail(base::Hash id, int amount);
+void closeItemDetail(); // it lies over all pages, and wouldn't go with this one
 
 // What a battle has brought: tapping or holding a thing tells more of it.
 template <class T>

@@ -259,6 +259,9 @@ void Main::forceFinish() {
     if (!cubeHolder_->IsFinish()) cubeHolder_->forceFinish();
 }
 
-void Main::onExit() { windowList_.forceClose(false); }
+void Main::onExit() {
+    windowList_.forceClose(false);
+    closeItemDetail();
+}
 
 }

@@ -33,7 +33,7 @@ public:
     };
 
     void setup(std::function<void()> action); // which leads out
-    void onExit();                            // closes the notice that is open
+    void onExit();                            // closes the windows that are open
     void fields(engine::Fields& f) override;
 
 protected:

@@ -51,13 +51,13 @@ static std::vector<Rwd::Entry> entriesOf(const Records& records) {
 }
 
 Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {
-    using Inbox = InboxWin::Holder::ElemInfo;
     if (!rewards) return;
+    std::vector<InboxWin::Turned> turned;
     for (const WebApi::Decoder::CommonRewardType reward : rewards)
         if (const auto into = reward.ConvertItem())
-            notes.push_back(base::format(Configs::getMessageStr("INBOX_MSG_RCV_RET_CNV"),
-                                         Inbox::calcName(StrId::cnv(reward.CatalogId()), reward.Amount()),
-                                         Inbox::calcName(StrId::cnv(into.CatalogId()), into.Amount())));
+            turned.push_back(
+                {StrId::cnv(reward.CatalogId()), StrId::cnv(into.CatalogId()), reward.Amount(), into.Amount()});
+    notes = InboxWin::notesOf(turned);
 }
 Rwd::Rwd(const Body::Treasures& treasures) : entries(entriesOf(treasures)) {}
 Rwd::Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds) {
@@ -171,7 +171,12 @@ engine::Stream<engine::Unit> withoutTapsBefore(const engine::Stream<engine::Unit
         };
         const engine::Subscription opening =
             engine::untilTrue(isOpen).subscribe([block](engine::Unit) { block->end(); });
-        return windows.finally([block, opening] {
+        const auto haveGone = [wasThere = false]() mutable { // one that fails to open tells nobody of its end
+            const bool isThere = SimpleWindow::WindowCount() > 0;
+            wasThere |= isThere;
+            return wasThere && !isThere;
+        };
+        return engine::race<engine::Unit>({windows, engine::untilTrue(haveGone)}).finally([block, opening] {
             opening.dispose();
             block->end();
         });
@@ -230,6 +235,7 @@ void Body::setup(TexMngr* texManager, const std::string& title, const Rwd& rewar
         auto leave = engine::whileAlive(*this, [this, onClose = options.onClose] { close(onClose, false); });
         openOverFlowWindow(rewards, leave, options.parent, options.isRewardsUpdated);
     });
+    confirmBy(closeBtn_);
 }
 
 // Few things stand in the middle, and the window is no higher than they need.

@@ -73,12 +73,26 @@ void Main::guide(const OnSelected& onSelected) {
         {"gacha_ssn_welcome1", "gacha_ssn_welcome2", "cbase_004_01", {"GACHA_SSN_UNLOCK_KOE_20_1"}}};
     for (const Hint& hint : hints) {
         if (!lessons.isFinishedFlag(hint.after) || lessons.isFinishedFlag(hint.flag)) continue;
-        if (&hint == std::end(hints) - 1 && !hasSeason(*gachaMngr_g)) continue;
+        if (&hint == std::end(hints) - 1) {
+            if (!hasSeason(*gachaMngr_g)) continue;
+            showSeason();
+        }
         guide->blockWaitSt(BeforeHint, [=] { return guide->showHitokoe_OLD(hint.chara, hint.texts); })({})
             .bindTo(*this)
             .subscribe([&hint](engine::Unit) { UserStatus::Instance()->tutorialData.finishFlag(hint.flag); });
         return;
     }
+}
+
+// Its heading comes to the top: Lila's words lie over the lower half.
+void Main::showSeason() {
+    const auto* row = holder_->firstElemData();
+    while (row && !(holder_->infoOf(row)->IsGacha() && holder_->infoOf(row)->GachaMode() == Holder::Mode::Season))
+        row = row->NextElem();
+    const auto* last = holder_->lastElemData();
+    if (!row) return;
+    const float range = last->DefPos() + last->Width() - holder_->rectTransform()->size().y;
+    holder_->resetViewPos(range > 0 ? std::min(row->DefPos() / range, 1.f) : 1);
 }
 
 void Main::pointAtFirstGacha(const OnSelected& onSelected) {

@@ -29,6 +29,7 @@ public:
 private:
     using OnSelected = std::function<void(const GachaManager::EntryInfo& entry)>;
     void guide(const OnSelected& onSelected);
+    void showSeason();
     void pointAtFirstGacha(const OnSelected& onSelected);
 
     engine::Ref<Holder::ScrollHolder> holder_;

@@ -88,15 +88,15 @@ Stream<Unit> Main::showRankUp() {
     const auto result = GachaMngr()->GachaResult;
     if (!std::exchange(backableData_g.showRankup, false) || !result) return engine::unit();
     Stream<Unit> steps = engine::unit();
-    if (result->dstRank->lv != result->srcRank->lv) {
-        auto open = [this, result] {
+    const int rank = GachaMngr()->GachaRank->lv; // draws that could be repeated don't know it
+    if (rank != result->srcRank->lv) {
+        auto open = [this, result, rank] {
             engine::OneShotSubject<Unit> closed;
-            RankUpWin::Body::create(
-                texManager_, {result->srcEntry, GachaMngr()->CurGacha(), result->srcRank->lv, result->dstRank->lv},
-                [closed] {
-                    closed.next({});
-                    closed.complete();
-                });
+            RankUpWin::Body::create(texManager_, {result->srcEntry, GachaMngr()->CurGacha(), result->srcRank->lv, rank},
+                                    [closed] {
+                                        closed.next({});
+                                        closed.complete();
+                                    });
             return closed.stream();
         };
         steps = blockFor(BlockTime).then(open);

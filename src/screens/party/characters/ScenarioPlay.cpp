@@ -95,9 +95,9 @@ Routine Main::playSteps(engine::CancelFlag isCancelled, engine::Ref<Main> page, 
     if (isCancelled) co_return;
     const auto rewards = started.Result().Rewards();
     if (rewards && !rewards.empty())
-        co_await RxEx::makeFromCB([=](std::function<void()> done) {
+        co_await Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB([=](std::function<void()> done) {
             Common::RewardWin::Body::createForScenario(Game::TexManager(), rewards, std::move(done));
-        });
+        }));
 
     const auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     const auto ended = co_await WebApi::Caller::api_scenario_end_scenario(request);
