@@ -13,7 +13,6 @@
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/CutDemoManager.h"
-#include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BGMInfoDisp.h"
 #include "battle/hud/BattleFxCtrl.h"
@@ -155,9 +154,9 @@ void BattleUICtrl::setupBattleUI() {
         if (UISkillButton* button = getSkillButton(type)) button->object()->setActive(false);
     if (UnitBase* player = UnitManager::currentPlayer()) {
         if (hpBar_) hpBar_->reset(player->getHitPoint(), player->getHitPointRatio());
-        if (player->ActionCtrl())
+        if (player->MainCtrl())
             setSwitchTarget([player = engine::Ref<UnitBase>(player)] {
-                if (player && player->isCurrentPlayer() && player->ActionCtrl()) player->ActionCtrl()->attack(true);
+                if (player && player->isCurrentPlayer() && player->MainCtrl()) player->MainCtrl()->pressCombat();
             });
     }
     enableTapToSearch = enableChangePlayer = true;
