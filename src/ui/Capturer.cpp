@@ -33,6 +33,11 @@ void Capturer::destroyed() {
 void Capturer::capture(Body* body) {
     if (std::ranges::none_of(bodies_, [&](const auto& waiting) { return waiting == body; })) bodies_.emplace_back(body);
     setEnabled(true);
+    setCameraOn(true);
+}
+
+void Capturer::setCameraOn(bool on) {
+    if (auto* camera = get<engine::Camera>()) camera->setEnabled(on);
 }
 
 void Capturer::filter(engine::RenderTexture& source, engine::RenderTexture* destination) {

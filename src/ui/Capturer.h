@@ -12,6 +12,7 @@ class Capturer : public engine::ImageFilter {
 public:
     static Capturer* Instance();
     void capture(Body* body);
+    void setCameraOn(bool on); // off, as long as its frozen picture hides what it would draw
 
     void created() override;
     void destroyed() override;
@@ -25,7 +26,7 @@ private:
 };
 
 // Shows what the camera saw when this was switched on, and blurs it more and more, ever more weakly.
-class Body : public UI::UIRawImageEx {
+class Body : public ::UI::UIRawImageEx {
 public:
     static constexpr int MAX_BLUR_CNT = 90; // frames
 

@@ -15,6 +15,7 @@
 #include "tables/DefinesTableAccessor.h"
 #include "tables/Equipment_CostTableAccessor.h"
 #include "tables/Weapon_CostTableAccessor.h"
+#include "ui/Capturer.h"
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -42,7 +43,12 @@ static void setAlpha(engine::Graphic& blur, int alpha) {
     blur.setColour({grey, grey, grey, float(alpha) / 255});
 }
 
+static void drawWorkshop(bool on) {
+    if (auto* capturer = Common::Fx::Capturer::Instance()) capturer->setCameraOn(on);
+}
+
 engine::Routine BlurFade::fade(engine::Ref<engine::Graphic> blur, float delay, bool isIn, std::function<void()> cb) {
+    drawWorkshop(true);
     if (isIn) {
         blur->object()->setActive(false);
         co_await engine::seconds(delay);
@@ -55,6 +61,7 @@ engine::Routine BlurFade::fade(engine::Ref<engine::Graphic> blur, float delay, b
         setAlpha(*blur, (isIn ? i : frames - i) * 255 / frames);
     }
     blur->object()->setActive(isIn);
+    drawWorkshop(!isIn); // the picture hides it
     if (cb) cb();
 }
 
