@@ -97,6 +97,29 @@ bool isHiddenBy(const Camera& camera, const Camera& next) {
            next.isActiveAndEnabled() && !next.object()->isDying();
 }
 
+bool keepsPicture(const Camera& camera) {
+    return std::ranges::any_of(hooksOf<ImageFilter>(*camera.object()),
+                               [](const ImageFilter* filter) { return !filter->isIdle() && filter->keepsPicture(); }) ||
+           std::ranges::any_of(hooksOf<CameraHooks>(*camera.object()), &CameraHooks::keepsPicture);
+}
+
+// The first camera whose picture can be seen: widgets of that one cover all that was drawn onto the screen before.
+// Where somebody keeps an earlier picture, all are seen.
+size_t firstSeen(const std::vector<Camera*>& cameras) {
+    const auto draws = [](const Camera* camera) {
+        return !camera->target() && camera->isActiveAndEnabled() && !camera->object()->isDying();
+    };
+    const auto covers = [&](const Camera* camera) {
+        return draws(camera) && camera->viewport() == Rect(0, 0, 1, 1) &&
+               hooksOf<ImageFilter>(*camera->object()).empty() && hooksOf<CameraHooks>(*camera->object()).empty() &&
+               CanvasPainter::isCovered(*camera);
+    };
+    const auto last = std::find_if(cameras.rbegin(), cameras.rend(), covers);
+    if (last == cameras.rend()) return 0;
+    const auto isKept = [&](const Camera* camera) { return draws(camera) && keepsPicture(*camera); };
+    return std::any_of(last, cameras.rend(), isKept) ? 0 : size_t(cameras.rend() - last) - 1;
+}
+
 bool isSeen(const Bounds& bounds, const Matrix4& both) {
     if (bounds.isEndless()) return true;
     int outside[6] = {};
@@ -428,11 +451,12 @@ void Camera::renderNow(bool draws) {
 void Camera::drawAll(bool draws) {
     static std::vector<Camera*> now; // keeps its memory
     now = inOrder();
+    const size_t first = draws ? firstSeen(now) : 0;
     for (size_t i = 0; i < now.size(); ++i) {
         Ref<Camera> kept = now[i];
         if (!kept || !kept->isActiveAndEnabled() || kept->object()->isDying()) continue;
         const Ref<Camera> next = i + 1 < now.size() ? now[i + 1] : nullptr;
-        if (draws && next && isHiddenBy(*kept, *next)) {
+        if (draws && ((i < first && !kept->targetTexture_) || (next && isHiddenBy(*kept, *next)))) {
             kept->renderNow(false);
             continue;
         }

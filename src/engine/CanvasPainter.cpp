@@ -2,6 +2,7 @@
 #include "engine/Camera.h"
 #include "engine/CanvasPart.h"
 #include "engine/GlyphAtlas.h"
+#include "engine/GpuRead.h"
 #include "engine/Memory.h"
 #include "engine/Mesh.h"
 #include "engine/Object.h"
@@ -10,6 +11,7 @@
 #include "engine/ShaderText.h"
 #include "engine/Text.h"
 #include <cmath>
+#include <span>
 
 namespace engine {
 
@@ -292,6 +294,28 @@ struct Batch {
 
 const Spares freeGroups{[] { std::exchange(Batch::spare(), {}); }};
 
+// Two triangles that make a rectangle around the whole picture, between the nearest and the farthest place that is
+// seen. A little may be missing at its edges: less than lies between an edge and the first sample of its pixels.
+bool enclose(const std::vector<UiVertex>& triangles, const Matrix4& toPicture, Vector2 picture) {
+    constexpr float Missing = 0.05f; // pixels
+    if (triangles.size() != 6) return false;
+    enum { LeftBottom = 1, RightBottom = 2, LeftTop = 4, RightTop = 8 };
+    int corners[2] = {};
+    Vector3 places[9];
+    for (size_t i = 0; i < triangles.size(); ++i) {
+        const Vector3 place = triangles[i].position, at = toPicture.projected(place);
+        if (!(std::abs(at.x) >= 1 - 2 * Missing / picture.x && std::abs(at.y) >= 1 - 2 * Missing / picture.y &&
+              std::abs(at.z) < 1))
+            return false;
+        const int corner = at.y < 0 ? (at.x < 0 ? LeftBottom : RightBottom) : (at.x < 0 ? LeftTop : RightTop);
+        if (corners[i / 3] & corner || (corners[0] & corner && places[corner] != place)) return false;
+        corners[i / 3] |= corner;
+        places[corner] = place;
+    }
+    const int shared = corners[0] & corners[1];
+    return shared == (LeftBottom | RightTop) || shared == (RightBottom | LeftTop);
+}
+
 }
 
 void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
@@ -353,6 +377,37 @@ void CanvasPainter::buildAll() {
     isBuilding = false;
 }
 
+std::optional<size_t> CanvasPainter::findCover(const std::vector<Item>& items, const Matrix4& toPicture, Vector2 size,
+                                               LayerMask mask) {
+    int open = 0; // masks that begin below: without their beginning, nothing in them would be seen
+    for (size_t i = items.size(); i-- > 0;) {
+        const Item& item = items[i];
+        if (item.kind != Item::Shape) open += item.kind == Item::EndMask ? 1 : -1;
+        const CanvasRenderer* renderer = item.renderer;
+        if (item.kind != Item::Shape || open > 0 || !renderer || renderer->mesh_ || renderer->triangles_.size() != 6 ||
+            !(item.alpha * renderer->colour_.a >= 1) || !mask.has(renderer->object()->layer()))
+            continue;
+        const Material* material = renderer->material();
+        if (material && material != Graphic::defaultMaterial()) continue;
+        if (std::ranges::any_of(renderer->triangles_, [](const UiVertex& v) { return v.colour.a != 255; })) continue;
+        if (!enclose(renderer->triangles_, toPicture * renderer->transform()->toWorld(), size)) continue;
+        const auto* picture = dynamic_cast<const Texture2D*>(renderer->texture_.get());
+        if (!renderer->texture_ || (picture && gpu::isSolid(picture->device()))) return i;
+    }
+    return {};
+}
+
+bool CanvasPainter::isCovered(const Camera& camera) {
+    static std::vector<Item> items; // keeps its memory
+    return std::ranges::any_of(Canvas::inOrder(), [&](Canvas* canvas) {
+        if (canvas->mode() != CanvasMode::Camera || canvas->worldCamera() != &camera) return false;
+        items.clear();
+        collect(*canvas, items);
+        return findCover(items, camera.projection() * camera.view(), camera.pixelRect().size(), camera.mask())
+            .has_value();
+    });
+}
+
 void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
                          LayerMask mask) {
     std::vector<Item> items; // its own: a texture may be drawn on the way, with canvases in it
@@ -361,7 +416,8 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
     bool inWorld = canvas.mode() == CanvasMode::World;
     Batch batch(view, projection, both, eye, picture, inWorld);
     bool wasDrawing = std::exchange(isDrawing, true);
-    for (const Item& item : items) {
+    const size_t first = inWorld ? 0 : findCover(items, both, picture, mask).value_or(0);
+    for (const Item& item : std::span(items).subspan(first)) {
         CanvasRenderer* renderer = item.renderer;
         if (!renderer || renderer->isEmpty() || !mask.has(renderer->object()->layer())) continue;
         const Matrix4& model = renderer->transform()->toWorld();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Graphic.h"
 #include "engine/Image.h"
+#include <optional>
 
 namespace engine {
 
@@ -30,9 +31,16 @@ public:
     static void drawOverlays(Vector2 screen);
     static void draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
                      LayerMask mask);
+    // Whether one of the camera's canvases hides all that was drawn before that camera.
+    static bool isCovered(const Camera& camera);
 
     // The shape that a mask clips to; children may stand outside of its rectangle.
     static bool letsThrough(const std::vector<Item>& items, const Item& item, Vector2 screen, const Camera* camera);
+
+private:
+    // The last item that fills the whole picture and lets nothing through: what lies below it needn't be drawn.
+    static std::optional<size_t> findCover(const std::vector<Item>& items, const Matrix4& toPicture, Vector2 size,
+                                           LayerMask mask);
 };
 
 }

@@ -8,6 +8,8 @@
 #include <cstddef>
 #include <cstdlib>
 #include <cstring>
+#include <malloc.h>
+#include <set>
 #include <utility>
 
 namespace engine::gpu {
@@ -29,7 +31,42 @@ struct Device {
     int draws = 0; // since a part of the picture began
     std::array<GLsync, 2> parts{};
     size_t part = 0;
+    std::array<Texture, 15> textures{}; // bound to the first units
+    std::set<Texture> solids;
 } device;
+
+// What the programs were told last, by their numbers and locations: most of it stays from one draw to the next.
+class Told {
+public:
+    // Whether it is so already. From now on it is.
+    bool isSo(int location, const float* values, size_t count) {
+        if (location < 0) return true; // nobody listens there
+        if (size_t(location) >= Most) return false;
+        if (device.program >= programs_.size()) programs_.resize(device.program + 1);
+        auto& all = programs_[device.program];
+        if (size_t(location) >= all.size()) all.resize(size_t(location) + 1);
+        Value& value = all[size_t(location)];
+        if (value.count == count && !std::memcmp(value.numbers, values, count * sizeof(float))) return true;
+        std::copy_n(values, count, value.numbers);
+        value.count = count;
+        return false;
+    }
+    void forget(Program program) {
+        if (program < programs_.size()) programs_[program].clear();
+    }
+    void forgetAll() { programs_.clear(); }
+
+private:
+    static constexpr size_t Most = 1024; // drivers count them as they like
+    struct Value {
+        size_t count = 0; // none yet
+        float numbers[16];
+    };
+    std::vector<std::vector<Value>> programs_;
+};
+Told& told = *new Told; // what lives to the very end frees its programs then
+
+constexpr GLenum AsideUnit = GL_TEXTURE15; // where textures are made and changed, so that no bound one is replaced
 
 void learn() {
     device.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -44,6 +81,16 @@ void learn() {
     device.stateKnown = false;
     device.program = 0;
     device.parts = {}; // those of a context before went with it
+    device.textures = {};
+    device.solids.clear();
+    told.forgetAll();
+    glActiveTexture(AsideUnit);
+    // Such a renderer fetches large blocks for each picture, and would give them back after it. Both are set, since one
+    // alone keeps glibc from raising the other.
+    if (device.isSoftware) {
+        mallopt(M_MMAP_THRESHOLD, 32 << 20);
+        mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    }
 }
 
 struct Layout {
@@ -214,8 +261,19 @@ void setSampling(Texture texture, Filter filter, Wrap wrap, int firstMip) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, firstMip);
 }
 
+void setSolid(Texture texture, bool isSolid) {
+    if (texture && isSolid)
+        device.solids.insert(texture);
+    else
+        device.solids.erase(texture);
+}
+bool isSolid(Texture texture) { return device.solids.contains(texture); }
+
 void freeTexture(Texture texture) {
-    if (texture && device.open) glDeleteTextures(1, &texture);
+    if (!texture || !device.open) return;
+    std::ranges::replace(device.textures, texture, 0u); // its number may come again
+    device.solids.erase(texture);
+    glDeleteTextures(1, &texture);
 }
 
 Target makeTarget(int width, int height, Format format, bool depth, int samples) {
@@ -365,6 +423,7 @@ void releaseCompiler() {
 void freeProgram(Program program) {
     if (!program || !device.open) return;
     if (device.program == program) use(0); // its number may come again
+    told.forget(program);
     glDeleteProgram(program);
 }
 
@@ -397,6 +456,11 @@ void use(Program program) {
 }
 
 void set(int location, Kind kind, const float* values, int count) {
+    static constexpr size_t Numbers[] = {1, 2, 3, 4, 16, 1, 0};
+    if (count != 1)
+        told.forget(device.program);
+    else if (told.isSo(location, values, Numbers[size_t(kind)]))
+        return;
     switch (kind) {
     case Kind::Float: glUniform1fv(location, count, values); break;
     case Kind::Vector2: glUniform2fv(location, count, values); break;
@@ -409,10 +473,13 @@ void set(int location, Kind kind, const float* values, int count) {
 }
 
 void bindTexture(int location, int unit, Texture texture) {
+    const float number = float(unit);
+    if (!told.isSo(location, &number, 1)) glUniform1i(location, unit);
+    if (size_t(unit) < device.textures.size() && std::exchange(device.textures[size_t(unit)], texture) == texture)
+        return;
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, texture);
-    glUniform1i(location, unit);
-    glActiveTexture(GL_TEXTURE0 + 15); // where textures are made and changed, so that no bound one is replaced
+    glActiveTexture(AsideUnit);
 }
 
 void setState(const State& state, bool mirrored) {

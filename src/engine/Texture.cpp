@@ -217,6 +217,16 @@ static std::vector<uint8_t>& fetched(const Picture& picture, gpu::Texture device
     return rgba;
 }
 
+static bool isWithoutClearTexels(const Picture& picture) {
+    const size_t row = size_t(picture.width) * 4;
+    for (size_t at = 0; at + row <= picture.rgba.size(); at += row) {
+        uint8_t all = 255;
+        for (size_t i = at + 3; i < at + row; i += 4) all &= picture.rgba[i];
+        if (all != 255) return false;
+    }
+    return true;
+}
+
 gpu::Texture Texture2D::device() const {
     if (!device_) {
         device_ = gpu::makeTexture(picture_.width, picture_.height, gpu::Format::Rgba8, levels_);
@@ -224,6 +234,7 @@ gpu::Texture Texture2D::device() const {
     }
     if (waiting_) awaitTexels(const_cast<Texture2D*>(this)->picture_);
     if (waiting_ && !picture_.rgba.empty()) {
+        gpu::setSolid(device_, isWithoutClearTexels(picture_));
         gpu::setTexels(device_, 0, 0, picture_.width, picture_.height, gpu::Format::Rgba8, picture_.rgba.data());
         if (levels_) gpu::makeMips(device_);
         // What comes from a bundle lies on the device alone from now on.
