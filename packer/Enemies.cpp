@@ -59,6 +59,12 @@ public:
             checkIndices(id.string());
             checkCommands(id.string(), row);
             checkKept(id.string(), row);
+            if (row.contains("shieldType") && !EnemyRows::cell(enemies_, id.string(), "shieldType").isNull() &&
+                EnemyRows::cell(enemies_, id.string(), "shieldAngle").isNull())
+                attempt([&, enemy = id.string()] {
+                    throw cellError(tables_, "enemyParameter", enemy, "shieldType",
+                                    "needs \"shieldAngle\", the degrees to each side: without it it stops nothing");
+                });
         }
         checkAlarms();
         checkInterests();
@@ -93,6 +99,10 @@ private:
             throw ContentError(file.path, missing("interest", interest->value.asText(), interests_), interest->line);
         if (order.name == "Effect" && !order.fields.find("actionTime") && !order.fields.find("ResidueFlag"))
             throw ContentError(file.path, "an effect without an actionTime goes before anybody sees it", order.line);
+        const auto* time = order.fields.find("actionTime");
+        if (order.name == "EffectTrail" && (!time || time->value.asDouble() <= 0))
+            throw ContentError(file.path, "a trail needs an actionTime above 0, the seconds for which it is drawn",
+                               time ? time->line : order.line);
         const auto *effect = order.fields.find("EffectName"), *byElement = order.fields.find("AttributeFlag");
         if (!effect || effect->value.asText().empty()) return;
         std::string name(effect->value.asText());
@@ -257,7 +267,10 @@ private:
                 if (rule == std::end(counted) || (child && child->value.asText() != "Self")) continue;
                 const auto* index = order.fields.find(rule->field);
                 const int64_t at = index ? index->value.asInt64() : rule->otherwise;
-                if (at < int64_t(cellsOf(enemy, rule->column).size())) continue;
+                const Value own = cellsOf(enemy, rule->column);
+                if (order.name == "Spawn" && at >= 0 && at < int64_t(own.size()))
+                    checkCalled(action->second, order, std::string(own[size_t(at)].asText()));
+                if (at < int64_t(own.size())) continue;
                 attempt([&] {
                     throw ContentError(action->second.path,
                                        enemy + " plays this and has no \"" + rule->column + "\" " + std::to_string(at),
@@ -265,6 +278,19 @@ private:
                 });
             }
         }
+    }
+
+    // Who is called plays one of her own actions. Who has none may just stand there.
+    void checkCalled(const File& file, const TextForm::Node& order, const std::string& called) const {
+        const auto* index = order.fields.find("ActionIndex");
+        const int64_t at = index ? index->value.asInt64() : 0, count = int64_t(cellsOf(called, "actionMain").size());
+        if (count > 0 && at >= count)
+            attempt([&] {
+                throw ContentError(file.path,
+                                   "\"" + called + "\", whom it calls, has no \"actionMain\" " + std::to_string(at) +
+                                       ": the first one is 0",
+                                   index ? index->line : order.line);
+            });
     }
 
     // "eshot_ball" fires by its row "eshot_ball_0_1". Who has no shot at all may only want to move so.

@@ -20,9 +20,14 @@ static void checkCells(const KnownRows& rows) {
         return first.isText() && std::regex_match(std::string(first.asText()), count);
     };
     static const std::map<std::string, KnownRows::Tables, std::less<>> named{
-        {"ActressID", {"actress"}},  {"FrontierID", {"frontier"}},
-        {"CatalogID", {"catalog"}},  {"PartID", {"story_quest_part", "update_quest_part"}},
-        {"ChapterID", {"chapters"}}, {"SectionID", {"sections"}}};
+        {"ActressID", {"actress"}},
+        {"FrontierID", {"frontier"}},
+        {"CatalogID", {"catalog"}},
+        {"PartID", {"story_quest_part", "update_quest_part"}},
+        {"ChapterID", {"chapters"}},
+        {"SectionID", {"sections"}},
+        {"QuestTypeAlone", {"bingo_mission_questtype"}}};
+    const std::set<std::string> manners{"", "0", "1", "2"};
     for (auto [id, card] : rows.rowsOf("bingo_card").asMap()) {
         if (const int64_t size = wholeOf(card, "cardSize"); size != 0 && size != 1)
             rows.refuse("bingo_card", id.string(), "cardSize", "is 0 for five by five cells or 1 for three by three");
@@ -34,7 +39,11 @@ static void checkCells(const KnownRows& rows) {
             const Value* category = rows.rowsOf("bingo_mission_category").find(textOf(cell, "categoryId"));
             const auto types = category ? listOf(*category, "argTypes") : std::span<const Value>();
             for (size_t i = 1; i < std::min(values.size(), types.size()); ++i)
-                if (const auto of = named.find(types[i].asText()); of != named.end())
+                if (types[i].asText() == "ConditionID" && !manners.contains(std::string(values[i].asText())))
+                    rows.refuse(missions, position.string(), "values",
+                                "nobody counts the condition \"" + std::string(values[i].asText()) +
+                                    "\": \"1\" is without a helper, \"2\" unhurt, \"0\" any");
+                else if (const auto of = named.find(types[i].asText()); of != named.end())
                     if (const std::string name(values[i].asText()); !name.empty() && !rows.has(of->second, name))
                         rows.refuse(missions, position.string(), "values", rows.missing(of->second, name));
         }

@@ -190,6 +190,9 @@ static void checkBuffs(const KnownRows& rows) {
             refuse("categoryId", "nobody gives what it promises: use clear_reward_amount_change");
         else if (const KnownRows::Tables categories{"frontier_buff_category"}; !rows.has(categories, category))
             refuse("categoryId", rows.missing(categories, category));
+        if (const KnownRows::Tables things{"catalog"};
+            category == "clear_reward_amount_change" && !rows.has(things, target))
+            refuse("targetId", rows.missing(things, target));
         if (!category.ends_with("_parameter_change")) continue;
         const Value* detail = rows.rowsOf("skillDetail").find(target);
         const std::string type = detail ? std::to_string(wholeOf(*detail, "type")) : "";

@@ -50,8 +50,21 @@ static void checkButtons(const KnownRows& rows) {
                     rows.refuse(skills, skill, column, "is missing, and the skill stands on a button");
 }
 
+// The laboratory shows three ways.
+static void checkRecipes(const KnownRows& rows) {
+    constexpr int most = 3;
+    for (const char* table : {"weapon_recipe", "equipment_recipe"}) {
+        std::map<std::string, int> ways;
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (const std::string piece = textOf(row, "catalogId"); ++ways[piece] > most)
+                rows.refuse(table, id.string(), "catalogId",
+                            "three recipes for \"" + piece + "\" stand above, and no more are offered");
+    }
+}
+
 void checkGear(const fs::path& content, const KnownRows& rows) {
     checkButtons(rows);
+    checkRecipes(rows);
     for (auto [id, row] : rows.rowsOf("memoca").asMap())
         if (textOf(row, "passiveSkillId").empty())
             rows.refuse("memoca", id.string(), "passiveSkillId", "is missing, and without it the card does nothing");

@@ -45,6 +45,7 @@ KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundl
             all = joined;
         }
         const std::string folder = file.parent_path().filename().string() + "/";
+        if (folder == "Ctalk_Condition/") names_["Ctalk_Condition"].insert(table);
         files_.emplace_back(file, table, std::move(rows), &columns_[columns_.contains(table) ? table : folder]);
     }
 }

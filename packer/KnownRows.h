@@ -10,8 +10,9 @@
 namespace packer {
 
 // The names of all rows of all tables, and as tables of their own "bundles", "templates", "scripts", "voices",
-// "archives" of music, "status pictures", and of all kinds of quests "stages", "sections" and "chapters". Each file is
-// read once: who has many tables packs them often.
+// "archives" of music, "status pictures", the pictures of "packaged" and of each bundle that is always open, the tables
+// of "Ctalk_Condition", and of all kinds of quests "stages", "sections" and "chapters". Each file is read once: who has
+// many tables packs them often.
 class KnownRows {
 public:
     using Tables = std::vector<std::string>;

@@ -6,6 +6,7 @@
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
 #include <algorithm>
+#include <ctime>
 #include <set>
 
 namespace packer {
@@ -17,12 +18,13 @@ namespace {
 
 // From the first day on, and without a pause.
 bool isAlwaysOn(const Value& times) {
-    const auto timeOf = [&](const char* key) { // none: there is none, or it is a day of the calendar
+    const auto timeOf = [&](const char* key) { // none: it is a day of the calendar
         const std::string text = textOf(times, key);
         return text.empty() && wholeOf(times, key) == 0 ? std::optional<int64_t>(0) : spanOf(text);
     };
-    const auto start = timeOf("start_at"), end = timeOf(times.contains("end_at") ? "end_at" : "expire_at"),
-               every = timeOf("every");
+    const bool hasBegun = textOf(times, "start_at").empty() && wholeOf(times, "start_at") <= std::time(nullptr);
+    const auto start = hasBegun ? std::optional<int64_t>(0) : timeOf("start_at"),
+               end = timeOf(times.contains("end_at") ? "end_at" : "expire_at"), every = timeOf("every");
     if (!start || *start > 0 || !end) return false;
     return *end == 0 || (every && *every > 0 && *every <= *end - *start);
 }
@@ -192,7 +194,7 @@ private:
 
 }
 
-void checkLessons(const fs::path& content, const KnownRows& rows) {
+void checkNeedsOfLessons(const fs::path& content, const KnownRows& rows) {
     if (exists(content / "server/tutorial.json")) attempt([&] { Newcomer(content, rows).learn(); });
 }
 

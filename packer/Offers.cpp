@@ -47,6 +47,9 @@ void checkCatalog(const fs::path& content, const KnownRows& rows) {
         } else if (!others.contains(type)) {
             rows.refuse("catalog", id.string(), "type", std::to_string(int(type)) + " is no kind of thing");
         }
+        if (const int64_t stars = wholeOf(row, "rare");
+            type >= Category::Character && type <= Category::ExpPresent && (stars < 1 || stars > 4))
+            rows.refuse("catalog", id.string(), "rare", "needs 1 to 4 stars: no list to choose from has others");
     }
     constexpr const char* ofEverybody[] = {"medal_001_01", "ticket_001_01", "ticket_010_01", "gold",
                                            "gem",          "energy",        "gacha_point"};

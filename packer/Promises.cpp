@@ -41,6 +41,24 @@ bool hasCard(const KnownRows& rows, const std::string& actress, int rarity) {
     return false;
 }
 
+// Each waits for the one before it: of two with one number it would ask for the first, and could name the other.
+void checkOrderOfEpisodes(const KnownRows& rows) {
+    const std::string table = "actress_scenario";
+    std::map<std::tuple<std::string, int64_t, int64_t>, std::string> known; // by girl, group and number
+    std::vector<std::pair<std::string, std::tuple<std::string, int64_t, int64_t>>> copies;
+    for (auto [id, row] : rows.rowsOf(table).asMap()) {
+        const std::tuple place(textOf(row, "target"), wholeOf(row, "scenarioGroup"), wholeOf(row, "scenarioNumber"));
+        if (!known.emplace(place, id.string()).second) copies.emplace_back(id.string(), place);
+    }
+    for (const auto& [id, place] : copies) {
+        const auto& [girl, group, number] = place;
+        if (const auto next = known.find({girl, group, number + 1}); number > 0 && next != known.end())
+            rows.refuse(table, id, "scenarioNumber",
+                        "\"" + known[place] + "\" has this one, too, and \"" + next->second +
+                            "\" waits for it: each needs a number of its own");
+    }
+}
+
 // One that asks for a card of so many stars needs one that its girl can have.
 void checkEpisodes(const KnownRows& rows) {
     for (auto [id, row] : rows.rowsOf("actress_scenario").asMap()) {
@@ -53,14 +71,21 @@ void checkEpisodes(const KnownRows& rows) {
                         "\"" + actress + "\" has no card of " + std::to_string(rarity) +
                             " stars, so nobody could open it: 0 asks for none");
     }
+    checkOrderOfEpisodes(rows);
 }
 
 void checkMissions(const KnownRows& rows) {
-    const std::set<int64_t> daily{10, 20, 30, 40, 50, 60};
+    constexpr int64_t withGirl = 60;
+    const std::set<int64_t> daily{10, 20, 30, 40, 50, withGirl};
     for (auto [id, row] : rows.rowsOf("daily_mission").asMap())
         if (const int64_t category = wholeOf(row, "category"); !daily.contains(category))
             rows.refuse("daily_mission", id.string(), "category",
                         "nobody counts " + std::to_string(category) + ": use 10, 20, 30, 40, 50 or 60");
+        else if (const auto girls = listOf(row, "value1"); category == withGirl && girls.size() > 1)
+            rows.refuse("daily_mission", id.string(), "value1", "names several, and nobody counts that: one, or none");
+        else if (const KnownRows::Tables known{"actress"};
+                 category == withGirl && !girls.empty() && !rows.has(known, std::string(girls[0].asText())))
+            rows.refuse("daily_mission", id.string(), "value1", rows.missing(known, std::string(girls[0].asText())));
     for (auto [id, row] : rows.rowsOf("achievement_mission").asMap())
         if (const std::string category = std::to_string(wholeOf(row, "category"));
             !rows.has({"achievement_category2message"}, category))

@@ -1,5 +1,6 @@
 // What a list of quests would leave out. The story opens one section after the other, so it would end there.
 #include "packer/Cells.h"
+#include "packer/Proof.h"
 #include "packer/RowChecks.h"
 
 namespace packer {
@@ -16,8 +17,12 @@ std::string nameIn(const Value& row, std::string_view column) {
 // "story" or "update_ev_sgl": each kind of quest has tables for itself.
 class Sections {
 public:
-    Sections(const KnownRows& rows, const std::string& kind)
-        : rows_(rows), kind_(kind), table_(kind + "_quest_section"), levels_(rows.rowsOf(kind + "_quest_level")) {}
+    Sections(const KnownRows& rows, const std::string& kind, const Value& rewards)
+        : rows_(rows),
+          kind_(kind),
+          table_(kind + "_quest_section"),
+          levels_(rows.rowsOf(kind + "_quest_level")),
+          rewards_(rewards) {}
 
     void check() const {
         for (auto [id, row] : rows_.rowsOf(table_).asMap()) {
@@ -73,6 +78,13 @@ private:
             refuse("scenario", "a section is a story or a battle, not both");
     }
 
+    // What the server asks for and gives has the number of each.
+    bool isPaid(const std::string& stage, int64_t index) const {
+        const Value *own = rewards_.find(stage), *all = own ? own : rewards_.find("others");
+        return !all || std::ranges::any_of(listOf(*all, "stage_missions"),
+                                           [&](const Value& mission) { return wholeOf(mission, "index") == index; });
+    }
+
     // The mark for all of them could never be had.
     void checkMissions(const std::string& id, const Value& row) const {
         const std::string columns[] = {"stageMission1", "stageMission2", "stageMission3"};
@@ -82,15 +94,21 @@ private:
             if (!need(kind_ + "_quest_level", id, row, column, "stage_mission") && hasAny &&
                 nameIn(row, column).empty())
                 rows_.refuse(kind_ + "_quest_level", id, column, "is missing: a battle has three missions, or none");
+        const std::string stage = nameIn(row, "questId");
+        for (int64_t index = 0; hasAny && index < int64_t(std::size(columns)); ++index)
+            if (!isPaid(stage, index))
+                rows_.refuse(kind_ + "_quest_level", id, columns[index],
+                             "nobody could have it: in server/rewards.json \"" + stage +
+                                 "\" needs one of the \"stage_missions\" with the \"index\" " + std::to_string(index));
     }
 
     const KnownRows& rows_;
     const std::string kind_, table_;
-    const Value& levels_;
+    const Value &levels_, rewards_;
 };
 
 // Newcomers would stand on a page without chapters, or their lessons would end in the middle.
-void checkLessons(const KnownRows& rows) {
+void checkOrderOfLessons(const KnownRows& rows) {
     const std::string lessons = "tutorial_progress";
     for (auto [id, row] : rows.rowsOf(lessons).asMap()) {
         if (nameIn(row, "next").empty() && !id.text().ends_with("_finish"))
@@ -112,10 +130,14 @@ static void checkChapters(const KnownRows& rows) {
                 rows.refuse(kind + "_quest_chapter", id.string(), "partId", rows.missing(parts, textOf(row, "partId")));
 }
 
-void checkQuests(const KnownRows& rows) {
+void checkQuests(const std::filesystem::path& content, const KnownRows& rows) {
     checkChapters(rows);
-    for (const char* kind : {"story", "update", "update_ev_sgl", "update_ev_mlt"}) Sections(rows, kind).check();
-    checkLessons(rows);
+    const std::filesystem::path file = content / "server/rewards.json";
+    const Value all = exists(file) ? jsonIn(file) : Value::map(), *stages = all.find("stages");
+    const Value rewards = stages && stages->isMap() ? *stages : Value::map();
+    for (const char* kind : {"story", "update", "update_ev_sgl", "update_ev_mlt"})
+        Sections(rows, kind, rewards).check();
+    checkOrderOfLessons(rows);
 }
 
 }

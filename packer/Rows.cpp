@@ -20,6 +20,8 @@ struct Named {
     bool isBeginning = false; // several rows have the name, each with a number behind it
 };
 
+const KnownRows::Tables pictures{"layouterAssets", "pageAssets", "battleAssets", "gameSceneAssets", "packaged"};
+
 // What a column names, as it is declared. "bundles" and "scripts" are files.
 Named namedBy(TableColumns::Names names) {
     using enum TableColumns::Names;
@@ -29,9 +31,11 @@ Named namedBy(TableColumns::Names names) {
     case Bundle: return {{"bundles"}};
     case Template: return {{"templates"}};
     case StatusPicture: return {{"status pictures"}};
+    case Picture: return {pictures};
     case Script: return {{"scripts"}};
     case Voices: return {{"voices"}};
     case MusicFile: return {{"archives of music"}};
+    case Talks: return {{"Ctalk_Condition"}};
     case Music: return {{"music"}};
     case Sound: return {{"sound_effect"}};
     case Good: return {{"catalog"}};
@@ -59,6 +63,11 @@ Named namedBy(TableColumns::Names names) {
     case Webview: return {{"webview"}};
     case Actress: return {{"actress"}};
     case ExActress: return {{"ex_actress"}};
+    case VoiceActor: return {{"voice_actor_list"}};
+    case Card: return {{"chara_base"}};
+    case QuestSection: return {{"sections"}};
+    case NavigatorVoice: return {{"battleNavigatorVoice001"}};
+    case NavigatorLines: return {{"battleNavigatorCombination"}};
     case ArmamentDefault: return {{"armament_default"}};
     case ArmamentSeries: return {{"armament_series"}};
     case Aptitude: return {{"arbeit_aptitude"}};
@@ -172,6 +181,11 @@ private:
         if (names == TableColumns::Names::Date) {
             if (!TableExType::isParse(name))
                 rows_.refuse(table, row, column, "\"" + name + "\" is no date, such as \"2027/03/01 00:00:00\"");
+        } else if (names == TableColumns::Names::Picture && rows_.has({"layouterAssets"}, name) &&
+                   rows_.has({"pageAssets", "battleAssets", "gameSceneAssets"}, name)) {
+            rows_.refuse(table, row, column,
+                         "pages or battles have another \"" + name +
+                             "\", which would be shown: give that of layouterAssets a name of its own");
         } else if (const Named named = namedBy(names);
                    !named.tables.empty() && (name != "none" || names < TableColumns::Names::FrontierBuff)) {
             need(table, row, column, name, named.tables, named.isBeginning);
@@ -266,14 +280,15 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     Checker(rows).checkTables();
     checkServerFiles(content, rows);
     checkStages(content, rows);
-    checkQuests(rows);
+    checkQuests(content, rows);
     checkFrontiers(content, rows);
     checkShots(rows);
+    checkSkills(rows);
     checkGear(content, rows);
     checkCatalog(content, rows);
     checkPrices(content, rows);
     checkGachas(content, rows);
-    checkLessons(content, rows);
+    checkNeedsOfLessons(content, rows);
     checkJobs(content, rows);
     checkBingo(content, rows);
     checkFestas(content, rows);

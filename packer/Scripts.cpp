@@ -175,7 +175,7 @@ public:
         }
         checkScriptNames(content, parsed);
         checkHomeLines(content, rows);
-        checkLessons(rows);
+        checkPractice(rows);
         for (const auto& [name, place] : placesOf(rows))
             if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
@@ -361,7 +361,7 @@ private:
     }
 
     // Elsewhere nobody waits for what they ask for, and they are over at once.
-    void checkLessons(const KnownRows& rows) const {
+    void checkPractice(const KnownRows& rows) const {
         for (const KnownRows::File& file : rows.files()) {
             if (!file.table.starts_with("stage_data_")) continue;
             for (auto [id, row] : file.rows.asMap()) {

@@ -127,6 +127,8 @@ const std::map<std::string, KnownRows::Tables, std::less<>> named = {
 // By these an entry is known. Each is there once in its list, that of an offer once in all shelves.
 constexpr const char* ownNames[] = {"exchange_id", "event_id", "weapon_number", "equipment_number"};
 
+constexpr std::string_view withoutPromise[] = {"retry", "tutorial", "box"}; // types of gachas
+
 // All other numbers count something, and the server would fail over one below 0.
 constexpr const char* belowZero[] = {"remain_count", "user_id"};
 
@@ -285,6 +287,10 @@ private:
             const Lines& own = lines.inner.at(i++);
             const std::string name = id.string();
             if (!std::ranges::count(belowZero, name)) checkAmounts(own, name, inner);
+            if (const Value* type = value.find("type"); name == "bulk_guarantee_rarity" && type && type->isText() &&
+                                                        std::ranges::count(withoutPromise, type->asText()))
+                refuse(own.line, "\"" + name + "\": gachas of the type \"" + std::string(type->asText()) +
+                                     "\" promise it and don't keep it: leave it out");
             const Shape::Key* key = shape ? shape->find(name) : nullptr;
             if (shape && !key) {
                 std::vector<std::string_view> known;

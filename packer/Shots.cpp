@@ -10,6 +10,24 @@ using base::Value;
 
 namespace {
 
+// "pshot_gun" of "pshot_gun_2_1": the event has its command behind it, and its own number.
+std::string shotOf(std::string id) {
+    for (int number = 0; number < 2; ++number) id.resize(std::min(id.size(), id.rfind('_')));
+    return id;
+}
+
+bool firesBullet(const Value& event, bool isShot) {
+    const int64_t type = wholeOf(event, "eventType");
+    if (!isShot) return AttackDefine::isBullet(AttackEventType(type));
+    return ShotEventType(type) == ShotEventType::Bullet || ShotEventType(type) == ShotEventType::BulletEffect;
+}
+
+// Bullets of one look wait in one pool.
+std::string lookOf(const KnownRows& rows, const Value& event) {
+    const Value* bullet = rows.rowsOf("playerBulletParameter").find(textOf(event, "effectId"));
+    return bullet ? textOf(*bullet, "effectId") : "";
+}
+
 // Who fires has as many bullets as stand here. Events are read up to the first number that is missing.
 void checkPools(const KnownRows& rows) {
     constexpr double fires = 2, standard = 1;
@@ -23,17 +41,18 @@ void checkPools(const KnownRows& rows) {
                 numberOf(row, "shotType") <= standard && numberOf(row, "count") < 1)
                 rows.refuse(table, event, "effectId", "needs \"count\", how many leave: without it none does");
         }
-    for (const char* table : {"playerShotEvent", "attackEvent"})
+    for (const char* table : {"playerShotEvent", "attackEvent"}) {
+        const bool isShot = table != std::string("attackEvent");
+        std::set<std::pair<std::string, std::string>> brought; // looks, by the shots whose events bring them
         for (auto [id, row] : rows.rowsOf(table).asMap())
-            if (numberOf(row, "eventType") == fires && !row.contains("poolSize"))
+            if (firesBullet(row, isShot) && numberOf(row, "poolSize") > 0)
+                brought.emplace(shotOf(id.string()), lookOf(rows, row));
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (firesBullet(row, isShot) && !row.contains("poolSize") &&
+                (numberOf(row, "eventType") == fires || !brought.contains({shotOf(id.string()), lookOf(rows, row)})))
                 rows.refuse(table, id.string(), "effectId",
                             "needs \"poolSize\", how many of them fly at once: without it nothing leaves");
-}
-
-// "pshot_gun" of "pshot_gun_2_1": the event has its command behind it, and its own number.
-std::string shotOf(std::string id) {
-    for (int number = 0; number < 2; ++number) id.resize(std::min(id.size(), id.rfind('_')));
-    return id;
+    }
 }
 
 // Funnels of one look wait in one pool, to which each event of a shot adds its own.
@@ -163,19 +182,6 @@ void checkBlows(const KnownRows& rows) {
     }
 }
 
-// Whoever fires needs somebody to aim at. A button that works all the same would use the skill up for nothing.
-void checkSkills(const KnownRows& rows) {
-    const Value& skills = rows.rowsOf("skillActive");
-    for (auto [id, row] : rows.rowsOf("equipment_base").asMap()) {
-        const std::string name = textOf(row, "activeSkill");
-        const Value* skill = skills.find(name);
-        if (skill && !textOf(*skill, "shotId").empty() && listOf(*skill, "passiveList").empty() &&
-            textOf(*skill, "shieldId").empty() && numberOf(*skill, "isNolockActivate") != 0)
-            rows.refuse("skillActive", name, "isNolockActivate",
-                        "only fires, and without a target nothing leaves: its use would be lost");
-    }
-}
-
 void checkShields(const KnownRows& rows) {
     for (auto [id, row] : rows.rowsOf("shieldParameter").asMap())
         if (numberOf(row, "hp") <= 0)
@@ -210,7 +216,6 @@ void checkShots(const KnownRows& rows) {
     checkFunnels(rows);
     checkCommands(rows);
     checkGuns(rows);
-    checkSkills(rows);
     checkShields(rows);
     checkBullets(rows);
     checkBlows(rows);

@@ -152,11 +152,13 @@ private:
             drawn.emplace_back(id.string(), row);
             weights = std::max(weights, listOf(row, "decideArg").size());
         }
+        const bool bringsBoss = std::ranges::any_of( // a legion draws, too, and brings nobody
+            drawn, [](const auto& row) { return textOf(row.second, "decideFunc") == "randomBoss"; });
         size_t groups = 0;
         for (auto [id, row] : rows.asMap())
             if (textOf(row, "condition") != "setRandomBoss")
                 continue;
-            else if (drawn.empty())
+            else if (!bringsBoss)
                 tell(wave, id.string(), "condition",
                      "no row draws it, so the area would never end: one needs the \"decideFunc\" \"randomBoss\"");
             else if (++groups > weights)
@@ -188,6 +190,9 @@ private:
                  "needs a \"triggerGroup\", " +
                      std::string(condition == "setRandomBoss" ? "[0.0]" : "the number that a script calls") +
                      ": without it the group never comes");
+        if (const std::string path = textOf(row, "spline");
+            !textOf(row, "enemy").empty() && !path.empty() && path != "none" && !row.contains("speed"))
+            tell(wave, key, "spline", "needs a \"speed\": without it they stay where the path begins");
         if (delay && delay->asDouble() > longest)
             tell(wave, key, "appearDelay", "counts seconds from one enemy to the next: 10 at most");
         if (const std::string decision = textOf(row, "decideFunc");

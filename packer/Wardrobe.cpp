@@ -21,7 +21,8 @@ public:
     void check() const {
         for (auto [id, row] : rowsOf("weapon_base").asMap()) {
             const bool isLong = row.contains("category") && row["category"].asInt64() == 2;
-            checkHung("weapon_base", id.string(), row, "attachmentId", isLong ? "longWeapon" : "shortWeapon");
+            checkHung("weapon_base", id.string(), "attachmentId", textOf(row, "attachmentId"),
+                      isLong ? "longWeapon" : "shortWeapon");
             checkMotions(id.string(), textOf(row, "attachmentId"));
         }
         const Value constants = rowsOf("defines"), *limit = constants.find("accessoryCostLimit");
@@ -35,16 +36,32 @@ public:
                 refuse("accessory_base", id.string(), "attachmentId",
                        "it wouldn't be seen everywhere: name the row of avatarAttachment like the accessory");
             else
-                checkHung("accessory_base", id.string(), row, "attachmentId", "accessory");
+                checkHung("accessory_base", id.string(), "attachmentId", id.string(), "accessory");
+            if (!row.contains("regionMask"))
+                refuse("accessory_base", id.string(), "regionMask",
+                       "is missing, so she could wear another one at the same place: 1 is her head, 2 her eyes, 4 her "
+                       "neck, 8 her back, 64 her hand, and 0 goes with all others");
+            for (const char* column : {"faceId", "hairId"})
+                if (const std::string part = textOf(row, column); !part.empty())
+                    checkHung("accessory_base", id.string(), column, part, "customParts");
         }
-        for (auto [id, row] : rowsOf("equipment_base").asMap()) checkWorn("equipment_base", id.string(), "category");
+        for (auto [id, row] : rowsOf("equipment_base").asMap())
+            checkWorn("equipment_base", id.string(), "category", id.string());
+        for (auto [id, row] : worn_.asMap())
+            for (const Value& part : listOf(row, "attachID"))
+                if (!part.asText().empty())
+                    checkHung("avatarParts", id.string(), "attachID", std::string(part.asText()), "");
+        for (auto [id, row] : rowsOf("parts_change").asMap())
+            for (const Value& costume : listOf(row, "changeIdList"))
+                if (!costume.asText().empty())
+                    checkWorn("parts_change", id.string(), "changeIdList", std::string(costume.asText()));
         for (auto [id, row] : rowsOf("costume_base").asMap()) {
-            checkWorn("costume_base", id.string(), "costumeNumber");
+            checkWorn("costume_base", id.string(), "costumeNumber", id.string());
             const Value* number = row.find("costumeNumber");
             if (!number || id.string().find(base::format("_{0:D2}_", int(number->asInt64()))) == std::string::npos)
                 refuse("costume_base", id.string(), "costumeNumber", "its id has another number: another one is seen");
-            checkHung("costume_base", id.string(), row, "faceId", "customParts");
-            checkHung("costume_base", id.string(), row, "hairId", "customParts");
+            for (const char* column : {"faceId", "hairId"})
+                checkHung("costume_base", id.string(), column, textOf(row, column), "customParts");
         }
         checkCards();
         for (auto [id, row] : rowsOf("title_base").asMap())
@@ -86,13 +103,13 @@ private:
         }
     }
 
-    void checkHung(const char* table, const std::string& id, const Value& row, const char* column,
-                   const char* kind) const {
-        const std::string name = textOf(row, column);
+    // `kind`: empty for any.
+    void checkHung(const char* table, const std::string& id, const char* column, const std::string& name,
+                   const std::string& kind) const {
         const Value* found = hung_.find(name);
         if (!found)
             refuse(table, id, column, "avatarAttachment has no \"" + name + "\": it wouldn't be seen");
-        else if (textOf(*found, "categoryType") != kind)
+        else if (!kind.empty() && textOf(*found, "categoryType") != kind)
             refuse(table, id, column, "\"" + name + "\" is no " + kind + " in avatarAttachment");
         else if (const std::string model = textOf(*found, "modelName"); !isPacked(model))
             refuse(table, id, column, "nobody packs its model \"" + model + "\"");
@@ -107,10 +124,10 @@ private:
                (row->contains("animationType") ? "nobody packs \"" + bundle + "\"" : std::string("is missing")) +
                    ", so whoever carries \"" + weapon + "\" couldn't be seen: 1 is for guns, 4 for blades");
     }
-    void checkWorn(const char* table, const std::string& id, const char* column) const {
-        const Value* found = worn_.find(id);
+    void checkWorn(const char* table, const std::string& id, const char* column, const std::string& name) const {
+        const Value* found = worn_.find(name);
         if (!found)
-            refuse(table, id, column, "avatarParts has no \"" + id + "\": it wouldn't be seen");
+            refuse(table, id, column, "avatarParts has no \"" + name + "\": it wouldn't be seen");
         else if (const std::string model = textOf(*found, "modelName"); !isPacked(model))
             refuse(table, id, column, "nobody packs its model \"" + model + "\"");
     }

@@ -15,11 +15,11 @@ public:
     Text getName{this, "name"};
     Long getRequiredPoint{this, "requiredPoint"};
     Long getRequiredLovePoint{this, "requiredLovePoint"};
-    Text getRequiredSections{this, "requiredSections"};
+    Text getRequiredSections{this, "requiredSections", Names::QuestSection};
     Id getTarget{this, "target"};
     Byte getTargetActressRarity{this, "targetActressRarity"};
     Byte getTargetActressLevel{this, "targetActressLevel"};
-    Id getTargetUnit{this, "targetUnit"};
+    Id getTargetUnit{this, "targetUnit", Names::Card};
     Byte getTargetUnitLevel{this, "targetUnitLevel"};
     Text getActressScenarioScript{this, "actressScenarioScript", Names::Script};
     Ids getCatalogIds{this, "catalogIds", Names::Good};

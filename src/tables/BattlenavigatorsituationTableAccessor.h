@@ -15,8 +15,8 @@ public:
     Int getSecondPriority{this, "secondPriority"};
     Float getIgnoreTime{this, "ignoreTime"};
     Float getPlayRatio{this, "playRatio"};
-    Ids getVoiceIds{this, "voiceIds"};
-    Ids getCombinations{this, "combinations"};
+    Ids getVoiceIds{this, "voiceIds", Names::NavigatorVoice};
+    Ids getCombinations{this, "combinations", Names::NavigatorLines};
     UInts getOverrideTypes{this, "overrideTypes"};
 };
 

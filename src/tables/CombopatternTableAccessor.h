@@ -31,7 +31,7 @@ public:
     Float getChaseRatio{this, "chaseRatio"};
     Float getSkillStart{this, "skillStart"};
     Float getSkillEnd{this, "skillEnd"};
-    Text getSkillId{this, "skillId"};
+    Text getSkillId{this, "skillId", Names::PassiveSkill};
     Floats getAttackCamera{this, "attackCamera"};
     Floats getJustAttack{this, "justAttack"};
     Floats getJustStep{this, "justStep"};

@@ -10,9 +10,9 @@ public:
     using ArmamentColumns::ArmamentColumns;
 
     Text getActiveSkill{this, "activeSkill", Names::Skill};
-    Text getExAttackId{this, "exAttackId"};
-    Text getExComboId{this, "exComboId"};
-    Text getExShotId{this, "exShotId"};
+    Text getExAttackId{this, "exAttackId", Names::Blow};
+    Text getExComboId{this, "exComboId", Names::Combo};
+    Text getExShotId{this, "exShotId", Names::Shot};
     Text getEvoType{this, "evoType"};
     Text getEvoDesc{this, "evoDesc"};
     Byte getUniqueMotionMask{this, "uniqueMotionMask"};

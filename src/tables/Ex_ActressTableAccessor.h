@@ -18,8 +18,8 @@ public:
     Text getReason{this, "reason"};
     Text getAppeal{this, "appeal"};
     Text getFullName{this, "fullName"};
-    Id getCvId{this, "cvId"};
-    Text getNamePlate{this, "namePlate"};
+    Id getCvId{this, "cvId", Names::VoiceActor};
+    Text getNamePlate{this, "namePlate", Names::Picture};
     Text getHandleIcon{this, "handleIcon", Names::Bundle};
     Text getHandleName{this, "handleName"};
     Float getModelHeight{this, "modelHeight"};

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getTextureName{this, "textureName"};
+    Text getTextureName{this, "textureName", Names::Picture};
     Id getUfadeId{this, "ufadeId", Names::UniversalFade};
 };
 

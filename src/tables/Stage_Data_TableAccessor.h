@@ -17,7 +17,7 @@ public:
     SByte getStageStartDemoNum{this, "stageStartDemoNum"};
     SByte getStageDemoType{this, "stageDemoType"};
     SByte getAreaResultDemoNum{this, "areaResultDemoNum"};
-    Text getCtalk_condition{this, "ctalk_condition"};
+    Text getCtalk_condition{this, "ctalk_condition", Names::Talks};
     Int getStageTimeScore{this, "stageTimeScore"};
     Byte getAreaNum{this, "areaNum"};
     Bytes getMode{this, "mode"};

@@ -39,9 +39,11 @@ public:
         Bundle, // also a picture that is loaded by its name
         Template,
         StatusPicture, // in hud/statusIcons
+        Picture,       // of layouterAssets or another bundle that is always open
         Script,
         Voices,    // an archive of them
         MusicFile, // an archive, too
+        Talks,     // a table of Ctalk_Condition
         Music,     // from here on a row of a table
         Sound,
         Good,
@@ -69,6 +71,11 @@ public:
         Webview,
         Actress,
         ExActress,
+        VoiceActor,
+        Card, // of a girl
+        QuestSection,
+        NavigatorVoice,
+        NavigatorLines,
         ArmamentDefault,
         ArmamentSeries,
         Aptitude,

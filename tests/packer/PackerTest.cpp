@@ -292,6 +292,23 @@ TEST_F(ContentPacker, TellsWhatAColumnNamesInVain) {
     add("home_scenario", "scriptName", "scripts");
     add("music", "fileName", "archives of music");
     add("story_quest_section", "tips", "tips");
+    add("comboPattern", "skillId", "skillPassive");
+    add("ex_actress", "cvId", "voice_actor_list");
+    add("ex_actress", "namePlate", "layouterAssets");
+    add("scenario_image", "textureName", "layouterAssets");
+    const auto addCell = [&](const std::string& table, const std::string& cell, const char* what) {
+        mistakes.push_back({"tables/n~/" + table + ".json", "{\"" + table + "\": {\n\"row_~\": {" + cell + "}}}",
+                            "n~/" + table + ".json:2", what});
+    };
+    addCell("equipment_base", R"("exShotId": "pshot_nobody")", "no \"pshot_nobody_…\"");
+    addCell("equipment_base", R"("exAttackId": "attack_nobody")", "no \"attack_nobody_…\"");
+    addCell("equipment_base", R"("exComboId": "combo_nobody")", "no \"combo_nobody_…\"");
+    addCell("battleNavigatorSituation", R"("voiceIds": ["strat_01"])", "did you mean \"start_01\"");
+    addCell("battleNavigatorSituation", R"("combinations": ["large"])", "in battleNavigatorCombination");
+    addCell("battleNavigatorCombination", R"("voiceIds02": ["strat_01"])", "did you mean \"start_01\"");
+    std::ofstream(folder / "content/bundles/layouterAssets/photo.svg") // battles have a "photo", too
+        << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
+    addCell("scenario_image", R"("textureName": "photo")", "pages or battles have another \"photo\"");
     mistakes.push_back({"tables/n~/Frontier_Hex/hexes_~.json",
                         "{\"hexes_~\": {\n\"1\": {\"beforeScriptId\": \"nobody\"}}}", "hexes_~.json",
                         "no \"nobody\" in scripts"});
@@ -525,10 +542,12 @@ TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
     std::ofstream(folder / "content/bundles/acs1_hat/note.txt") << "a hat";
     bring("avatarAttachment", R"("hat": {"categoryType": "accessory", "modelName": "acs1_hat"},
         "lost": {"categoryType": "accessory", "modelName": "acs1_lost"})");
-    bring("accessory_base", R"("hat": {"attachmentId": "hat"})");
+    bring("accessory_base", R"("hat": {"attachmentId": "hat", "regionMask": 0, "hairId": ""})");
     EXPECT_EQ(pack(), "");
 
-    bring("accessory_base", R"("cap": {"attachmentId": "hat"}, "lost": {"attachmentId": "lost"})");
+    bring("accessory_base", R"("cap": {"attachmentId": "hat"}, "lost": {"attachmentId": "lost", "hairId": "curls"})");
+    bring("avatarParts", R"("sleeve": {"modelName": "arm1_001_01", "attachID": ["", "fan"]})");
+    bring("parts_change", R"("gown": {"accesoryList": ["hat", "hat"], "changeIdList": ["", "chr1_005_99_001"]})");
     bring("weapon_base", R"("stick": {"category": 1, "type": 0, "attachmentId": "hat"}, "twig": {"category": 2})");
     bring("costume_base", R"("gown": {"costumeNumber": 3, "faceId": "hat"})");
     bring("chara_base", R"("somebody": {"defaultCostume": "gown", "preferenceId": "sweets"})");
@@ -536,7 +555,8 @@ TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
     for (const char* problem :
          {"name the row of avatarAttachment like the accessory", "nobody packs its model \"acs1_lost\"",
           "\"hat\" is no shortWeapon", "avatarAttachment has no \"\"", "avatarParts has no \"gown\"",
-          "chara_preference has no \"sweets\""})
+          "chara_preference has no \"sweets\"", "\"regionMask\": is missing", "avatarAttachment has no \"curls\"",
+          "avatarAttachment has no \"fan\"", "avatarParts has no \"chr1_005_99_001\""})
         EXPECT_NE(said.find(problem), said.npos) << problem << " isn't in: " << said;
 }
 

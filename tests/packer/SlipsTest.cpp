@@ -161,6 +161,9 @@ TEST_F(ContentPacker, TellsWhatNewcomersAndTheServerNeed) {
     };
     const Value lessons = read("tables/tutorial_progress.json")["tutorial_progress"],
                 last = lessons["main_unitEnhance"].with("next", "main_finish");
+    constexpr int64_t longAgo = 1'735'689'600; // 2025
+    const Value begun = quests["chapters"].with("chapter_01_01", Value::map({{"start_at", longAgo}}));
+    put("server/quests.json", quests.with("chapters", begun));
     put("server/gacha.json", noFirst);
     put("server/tutorial.json", tutorial.with("gifts", tutorial["gifts"].without("main_gachaTicket")));
     put("tables/tutorial_progress.json",
@@ -200,7 +203,8 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
     add("frontier_buff", R"("buff_~": {"categoryId": "clear_reward_rate_change"})", "use clear_reward_amount_change");
     add("frontier_buff", R"("buff_~": {"categoryId": "enemy_parameter_change", "targetId": "gear_near_1"})",
         "skill_detail_type needs a row \"301\"");
-    right("bingo_card", R"("bingo_who": {"cardMission": "bingo_who"})");
+    right("bingo_card", R"("bingo_who": {"cardMission": "bingo_who"}, "bingo_at": {"cardMission": "bingo_at"},
+        "bingo_how": {"cardMission": "bingo_how"})");
     add("Bingo_Card_Mission/bingo_who", R"("1": {"categoryId": "bingo_with", "values": ["3", "actress_06_001"]},
         "2": {"categoryId": "bingo_with", "values": ["3", ""]})",
         "did you mean \"actress_006_001\"");
@@ -252,6 +256,30 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
     add("banner", R"("banner_~": {"type": 6, "value": "gch_nobody"})", "no \"gch_nobody\" in gacha_group");
     add("banner", "\"banner_~\": {\"type\": 1},\n\"banner_0~\": {\"type\": 1, \"webviewId\": \"news\"}",
         "\"webviewId\": is missing");
+    add("catalog", R"("thing_~": {"type": 120, "rare": 5})", "needs 1 to 4 stars");
+    add("weapon_recipe", R"("evo_~a": {"catalogId": "fiw2_calm"}, "evo_~b": {"catalogId": "fiw2_calm"})",
+        "three recipes for \"fiw2_calm\"");
+    add("actress_scenario", R"("com_~": {"target": "actress_005_001", "requiredSections": "section_01"})",
+        "no \"section_01\" in sections");
+    add("actress_scenario", R"("com_~": {"target": "actress_005_001", "targetUnit": "cbase_05_01"})",
+        "no \"cbase_05_01\" in chara_base");
+    add("actress_scenario", R"("com_~": {"target": "actress_005_001", "scenarioGroup": 0, "scenarioNumber": 1})",
+        "each needs a number of its own");
+    add("story_quest_level", R"("way_~": {"questId": "stage_tutorial_01_01_02_1", "stageMission1": "mission_win"})",
+        "needs one of the \"stage_missions\" with the \"index\" 0");
+    add("daily_mission", R"("msn_~": {"category": 60, "value1": ["actress_05_001"]})",
+        "did you mean \"actress_005_001\"");
+    add("daily_mission", R"("msn_~": {"category": 60, "value1": ["actress_005_001", "actress_006_001"]})",
+        "names several");
+    add("Bingo_Card_Mission/bingo_at", R"("1": {"categoryId": "bingo_kind", "values": ["1", "111"]})",
+        "no \"111\" in bingo_mission_questtype");
+    add("Bingo_Card_Mission/bingo_how", R"("1": {"categoryId": "bingo_manner", "values": ["1", "3"]})",
+        "nobody counts the condition \"3\"");
+    ofServer("gacha.json", "{\"headers\": [{\"type\": \"box\",\n\"bulk_guarantee_rarity\": 3}]}", "2",
+             "promise it and don't keep it");
+    add("frontier_buff", R"("buff_~": {"categoryId": "clear_reward_amount_change", "targetId": "glod"})",
+        "did you mean \"gold\"?");
+
     const std::string copied = "{\"groups\": [{\"items\": [\n{\"exchange_id\": \"one\", \"amount\": 0}]},\n"
                                "{\"items\": [\n{\"exchange_id\": \"one\"}]}]}";
     ofServer("exchange.json", copied, "2", "\"amount\" needs a whole number from 1 on");
@@ -295,7 +323,9 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     // What events name depends on their kind, and levels can decide who is drawn.
     right("playerShotEvent", R"("pshot_kinds_1_1": {"eventType": 10, "effectId": "skill_weakened"},
         "pshot_kinds_1_2": {"eventType": 9, "effectId": "pset_gun_{0}"}, "pshot_kinds_1_3": {"eventType": 1, "effectId": "eff1_stun"})");
-    right("attackEvent", R"("attack_kinds_s01_1": {"eventType": 11, "effectId": "skill_weakened"})");
+    right("attackEvent", R"("attack_kinds_s01_1": {"eventType": 11, "effectId": "skill_weakened"},
+        "attack_kinds_s01_2": {"eventType": 2, "effectId": "pbullet_sword", "poolSize": 3},
+        "attack_kinds_s01_3": {"eventType": 7, "effectId": "pbullet_sword"})");
     const std::string drawn = R"({"condition": "waitStartSignal", "decideFunc": "randomBoss", "enemy": "enemy_001", )";
     right("Wave_Data/drawn",
           "\"1\": " + drawn + "\"upperLevel\": 5}, \"2\": " + drawn + "\"underLevel\": 6, \"upperLevel\": -1}");
@@ -314,6 +344,11 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
         "no weight for group 3");
     add("stage_data_update", R"("stage_~": {"scriptFiles": ["battle_hunt"], "conditionArgStr1": ["enemy_05"]})",
         "\"enemy_05\" is no enemy");
+    add("Wave_Data/waves_~", R"("1": {"condition": "destroyLegionRandomBoss"}, "2": )" + chosen, "no row draws it");
+    add("Wave_Data/waves_~",
+        R"("1": {"condition": "waitStartSignal", "upperLevel": -1, "enemy": "enemy_001", "spline": "path_circle"})",
+        "needs a \"speed\"");
+    add("stage_data_update", R"("stage_~": {"ctalk_condition": "ctalk_gaint"})", "did you mean \"ctalk_giant\"?");
     right("enemyAttributeSet", R"("ember_gravity": {"attribute2nd": 6})");
     add("Frontier_Hex/hexes_~", R"("1": {"questId": "fro_stage_001", "zakoAttr": "ember_gravity"})",
         "no model \"ene1_001_06\"");
@@ -323,18 +358,22 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_101", "warning": "bosWarning"})",
         "did you mean \"bossWarning\"?");
     add("enemyParameter", R"("enemy_x~": {"childIds": ["enemy_0011"]})", "no enemy \"enemy_0011\"");
+    add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_001", "shieldType": 1})", "needs \"shieldAngle\"");
     add("enemyParameter", R"("enemy_x~": {"targetNode": ["hart"]})", "no model has a node \"hart\"");
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_004", "shieldType": 0})", "stays as its base has it");
     right("enemyShotEvent", R"("eshot_mute_1_1": {"commandType": 1})");
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_001", "shot": ["eshot_mute"]})", "no \"eshot_mute_0_1\"");
     add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_bare"})", "\"enemy_bare\" has no \"model\"");
-    right("enemyParameter", R"("enemy_bare": {"hp": 10.0})");
+    right("enemyParameter", R"("enemy_bare": {"hp": 10.0},
+        "enemy_caller": {"baseId": "enemy_001", "childIds": ["enemy_101"], "actionMain": ["act_calls"]})");
     add("enemyShotEvent", R"("eshot_x~_0_2": {"eventType": 5})", "so nobody reads this one");
     add("enemyShotEvent", R"("eshot_x~_0_1": {"eventType": 2, "effectId": "ebullet_ball"})", "needs \"count\"");
     add("enemyBulletParameter", R"("ebullet_~": {"damageRatio": 1.0})", "needs \"usage\": 1");
     add("playerBulletParameter", R"("pbullet_~": {"usage": 1})", "needs \"usage\": 0");
     add("playerShotEvent", R"("pshot_gun_2_~": {"commandType": 1})", "the number of the command once more: 2");
     add("playerShotEvent", R"("pshot_gun_1_~": {"commandType": 1, "eventType": 98})", "couldn't fire again");
+    add("attackEvent", R"("attack_x~_s01_1": {"eventType": 7, "effectId": "pbullet_sword"})", "needs \"poolSize\"");
+    add("playerShotEvent", R"("pshot_x~_1_1": {"eventType": 15, "effectId": "pbullet_gun"})", "needs \"poolSize\"");
     add("funnelParams", R"("fun_~": {"shotId": "pshot_funnel", "chaseType": 10.0})", "needs \"skipShotPhase\": 1");
     add("funnelParams", R"("fun_~": {"shotId": "pshot_funnel", "skipShotPhase": 1})", "needs \"shotInterval\"");
     add("attackEvent", R"("attack_sword_d12_~": {"motionId": "d12"})", "no combo that goes with \"attack_sword\"");
@@ -348,6 +387,11 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
         "did you mean \"golden_light\"?");
     add("skillActive", R"("skill_~": {"shieldId": "shield_01"})", "did you mean \"shield_001\"");
     add("skillPassive", R"("skill_~": {"activateTriggerList": ["trigger_no"]})", "no \"trigger_no\" in skillTrigger");
+    add("skillDetail", R"("detail_~": {"type": 210, "target": [1]})", "210 stands for nothing");
+    add("skillDetail", R"("detail_~": {"type": 201, "target": []})", "needs somebody whom it reaches");
+    add("skillTrigger", R"("trigger_~": {"type": 100})", "100 stands for nothing");
+    right("skillActive", R"("skill_switch": {"passiveList": ["skill_switched"]})");
+    add("skillPassive", R"("skill_switched": {"checkTiming": 1})", "\"skill_switch\" switches it on");
     add("shieldParameter", R"("shield_~": {"hp": 100.0})", "\"templateName\": is missing");
     add("shieldParameter", R"("shield_~": {"templateName": "eff1_shield"})", "the shield breaks at once");
     add("enemyBallisticsParameter", R"("eballistics_~": {"speed": 0.3})", "the bullet ends at once");
@@ -356,7 +400,11 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
             {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    " + text + "\n", "x~/x.asset:2", what});
     };
     order("Effect  actionTime=1  EffectName=ember_glow  NodeName=hart", "no model has a node \"hart\"");
+    order("Effect  actionTime=1  EffectName=ember_glow  NodeName=BingoCell", "no model has a node \"BingoCell\"");
+    order("EffectTrail  actionTime=-1", "a trail needs an actionTime above 0");
     order("EnableCollider", "needs a NodeName");
+    mistakes.push_back({"bundles/x~/act_calls.asset", "@UnitActionData  finishTime=1\n    Spawn  ActionIndex=1\n",
+                        "act_calls.asset:2", "whom it calls, has no \"actionMain\" 1"});
     order("RecoverStatus  StatusName=bst_stun", "no statusId of badStatus \"bst_stun\"");
     mistakes.push_back({"bundles/x~/x.asset", "@LogicPerson\n    A\n        Pattern  judge=[[BadStatus, bst_stun]]\n",
                         "x~/x.asset:3", "no statusId of badStatus \"bst_stun\""});
