@@ -39,8 +39,9 @@ bool isBootstrap(const std::string& path) {
 bool endsWhatHasBegun(std::string_view path) {
     return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") || path.ends_with("/continue_stage") ||
            path.ends_with("/retry_stage") || path.ends_with("/end_scenario") || path.ends_with("/end_quiz") ||
-           path.ends_with("/fix_retry_lot") || path.ends_with("/set_name") || path.ends_with("/set_tutorial_step") ||
-           path.ends_with("/set_tutorial_flag") || path.ends_with("/maintenance_status");
+           path.ends_with("/fix_retry_lot") || path.ends_with("/gacha_lot") || path.ends_with("/set_name") ||
+           path.ends_with("/set_tutorial_step") || path.ends_with("/set_tutorial_flag") ||
+           path.ends_with("/maintenance_status");
 }
 
 // Accounts and purchases must not be lost with the power.

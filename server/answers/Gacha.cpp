@@ -208,14 +208,25 @@ std::optional<Value> findOffer(const Call& call) {
     return {};
 }
 
-// {"gch_again": {"offer": {…}, "group": {…}, "prizes": {"1": {…}}}}: what the device can draw again and again, as the
-// last list had it. Somebody may pack before she has made up her mind.
+// {"gch_again": {"offer": {…}, "group": {…}, "machine": {…}, "prizes": {"1": {…}}}}: what the device can draw again and
+// again, as the last list had it. Somebody may pack before she has made up her mind.
 constexpr const char* Promised = "gacha_promised";
 
 Value promiseOf(const Value& offer) {
-    const Value* group = Tables::row("gacha_group", textOf(offer, "gacha_group_id"));
-    if (!group || textOf(offer, "type") != "retry") return {};
-    return Value::map({{"offer", offer}, {"group", *group}, {"prizes", Tables::rows(textOf(*group, "prize"))}});
+    const std::string id = textOf(offer, "gacha_group_id"), type = textOf(offer, "type");
+    const Value* group = Tables::row("gacha_group", id);
+    if (!group || (type != "retry" && type != "tutorial")) return {};
+    return Value::map({{"offer", offer},
+                       {"group", *group},
+                       {"machine", machineOf(id, offer["rank"].asInt64()).second},
+                       {"prizes", Tables::rows(textOf(*group, "prize"))}});
+}
+
+// The offer that she has drawn from. Nothing is noted after a draw, nor by the version before: then today's counts.
+Value promisedTo(const Call& call, std::string_view type) {
+    const Value all = call.block(Promised, Value::map()), *noted = all.find(textOf(call.request, "gacha_group_id"));
+    const Value promise = noted ? *noted : promiseOf(findOffer(call).value_or(Value::map()));
+    return promise.isNull() || textOf(promise["offer"], "type") != type ? Value() : promise;
 }
 
 Value getList(Call& call) {
@@ -345,32 +356,28 @@ Value lot(Call& call) {
     return giveAll(call, goods, *group, drawn);
 }
 
-// What the device has drawn. None where the gacha doesn't have one of these prizes.
-std::optional<std::vector<Prize>> drawnOf(const std::vector<Prize>& prizes, const Value& ids) {
+// What the device has drawn. None where it can't have drawn that, or where one of these is gone from the world.
+std::optional<std::vector<Prize>> drawnFrom(const Value& promise, const Value& ids, int64_t count) {
+    const std::vector<Prize> prizes = prizesIn(promise["prizes"]);
     std::vector<Prize> drawn;
     for (const Value& id : ids.asList()) {
         const auto found = std::ranges::find(prizes, std::string(id.asText()), &Prize::good);
-        if (found == prizes.end()) return {};
+        if (found == prizes.end() || !Tables::row("catalog", found->good())) return {};
         drawn.push_back(*found);
     }
-    return drawn;
+    return int64_t(drawn.size()) == count ? std::optional(drawn) : std::nullopt;
 }
 
 Value fixRetryLot(Call& call) {
-    const std::string id = textOf(call.request, "gacha_group_id");
-    const Value all = call.block(Promised, Value::map()), *noted = all.find(id);
-    const Value promise =
-        noted ? *noted : promiseOf(findOffer(call).value_or(Value::map())); // from before it was noted
+    const Value promise = promisedTo(call, "retry");
     if (promise.isNull()) return refusal;
+    const std::string id = textOf(call.request, "gacha_group_id");
     const Value &group = promise["group"], &offer = promise["offer"];
     const auto lot = lotOf(call, isDiscountUsed(call, id) ? offer.without("discount") : offer, group);
-    const auto drawn = drawnOf(prizesIn(promise["prizes"]), call.request["catalog_ids"]);
-    const auto isThere = [](const Prize& prize) { return Tables::row("catalog", prize.good()) != nullptr; };
+    const auto drawn = lot ? drawnFrom(promise, call.request["catalog_ids"], lot->count) : std::nullopt;
     Goods goods(call);
-    if (!lot || !drawn || int64_t(drawn->size()) != lot->count || !std::ranges::all_of(*drawn, isThere) ||
-        !pay(call, goods, offer, *lot))
-        return refusal;
-    call.setBlock(Promised, all.without(id)); // the next one goes by the next list
+    if (!drawn || !pay(call, goods, offer, *lot)) return refusal;
+    call.setBlock(Promised, call.block(Promised, Value::map()).without(id)); // the next one goes by the next list
     return giveAll(call, goods, group, *drawn);
 }
 
@@ -398,17 +405,16 @@ bool isDrawnBy(const Value& machine, const std::vector<Prize>& drawn) {
 
 // Once.
 Value lotInTutorial(Call& call) {
-    const auto offer = findOffer(call);
-    if (!offer || textOf(*offer, "type") != "tutorial") return refusal;
-    const std::string group = textOf(*offer, "gacha_group_id");
-    const auto drawn = drawnOf(prizesOf(group), call.request["unit_ids"]);
-    if (!drawn || int64_t(drawn->size()) != (*offer)["bulk"]["lot_count"].asInt64()) return refusal;
-    if (!isDrawnBy(machineOf(group, (*offer)["rank"].asInt64()).second, *drawn)) return refusal;
+    const Value promise = promisedTo(call, "tutorial");
+    if (promise.isNull() || !call.block("gacha_tutorial").isNull()) return refusal;
+    const Value &bulk = promise["offer"]["bulk"], &price = bulk["cost"]["ticket"];
+    const auto drawn = drawnFrom(promise, call.request["unit_ids"], bulk["lot_count"].asInt64());
     Goods goods(call);
-    const Value& price = (*offer)["bulk"]["cost"]["ticket"];
-    if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
+    if (!drawn || !isDrawnBy(promise["machine"], *drawn) ||
+        !goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64()))
+        return refusal;
     call.setBlock("gacha_tutorial", true); // it was the only one, so the lesson ends
-    const Value detail = giveAll(call, goods, *Tables::row("gacha_group", group), *drawn)["detail"];
+    const Value detail = giveAll(call, goods, promise["group"], *drawn)["detail"];
     return Value::map({{"status", int(Done)},
                        {"inventory", Tutorial::tell(call, goods.inventory())},
                        {"rewards", detail["rewards"]}});

@@ -201,6 +201,25 @@ TEST_F(Packing, WhatSheHasDrawnAtLastIsHers) {
     EXPECT_EQ(keep("fiw2_storm"), 1) << "it is over";
 }
 
+TEST_F(Packing, SoIsHerFirstDraw) {
+    std::vector<Value> tickets;
+    for (int number = 1; number <= 10; ++number)
+        tickets.push_back(Value::map(
+            {{"catalog_id", "ticket_001_01"}, {"expire_at", 4102444800}, {"number", number}, {"status", 0}}));
+    begin(base::writeJson(Value::map({{"expiration_items", tickets}})));
+    call("gacha3/get_list");
+    repack(server, "gacha.json", [](const Value& all) { return all.with("headers", Value::list({})); });
+    for (const char* table : {"gacha_group", "gch_first", "prize_first"})
+        repack(server, std::string("tables/") + table + ".json", [](const Value&) { return Value::map(); });
+    tellDevices();
+    const Value drawn = Value::list({"cbase_005_05", "cbase_006_04", "acs2_wings", "cbase_005_02", "acs2_scarf",
+                                     "acs2_headset", "fiw2_ember", "fiw2_tide", "arm2_dust", "leg2_dust"});
+    const Value kept = Value::map({{"gacha_group_id", "gch_first"}, {"unit_ids", drawn}});
+    for (const int status : {0, 1}) // once
+        EXPECT_EQ(call("tutorial/gacha_lot", kept)["status"].asInt(), status);
+    EXPECT_EQ(codeOf("home/top"), OldData) << "then the game begins anew";
+}
+
 TEST_F(Packing, WhatIsPaidComesAlsoWhenTheShopHasNoneLeft) {
     begin(R"({"profile": {"birthday": "2000/01/01"}, "resource": {"gem": 0}})");
     repack(server, "tables/payment_element.json", [](const Value& rows) {
