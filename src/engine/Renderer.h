@@ -58,7 +58,7 @@ private:
     int64_t seenFrame_ = -2, preparedFrame_ = -1;
 };
 
-class MeshFilter : public Component {
+class MeshFilter final : public Component { // final: it is looked up thousands of times a frame
 public:
     static constexpr bool Scripted = false;
     Mesh* sharedMesh() const { return mesh_; }
