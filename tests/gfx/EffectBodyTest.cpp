@@ -102,6 +102,22 @@ TEST(EffectBody, EndsWhenItsTimeHasPassed) {
     }
 }
 
+// As all is behind a message.
+TEST(EffectBody, GoesOnAfterItWasHeld) {
+    Effects effects;
+    EffectBody* body = effects.pool.alloc(false);
+    body->playOneShot(0.5f);
+    effects.step(0.2f);
+    body->setEnabled(false);
+    effects.world.frames(60);
+    body->setEnabled(true);
+    effects.step(0.2f);
+    EXPECT_EQ(effects.handedBack, 0);
+    EXPECT_TRUE(body->object()->isActive());
+    effects.step(0.2f);
+    EXPECT_EQ(effects.handedBack, 1);
+}
+
 TEST(EffectBody, IsHandedBackOnceHoweverItEnds) {
     Effects effects;
     const std::vector<std::pair<const char*, std::function<void(EffectBody&)>>> ends = {

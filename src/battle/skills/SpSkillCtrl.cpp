@@ -92,8 +92,8 @@ void SpSkillCtrl::abortSpAttack(bool force) {
         UnitAvatarCtrl* avatar = parentUnit_->AvatarCtrl();
         if (avatar && avatar->getProvider()) avatar->getProvider()->abortSpSkill();
         spEventControlleOn();
-        unitSpSkillCtrl_->requestSpStopMusicForce(); // the clip that would do all this plays no more
-        skills().transAmEffectOff();
+        skills().transAmEffectOff(); // the clip that would do it plays no more
+        if (!unitSpSkillCtrl_->IsLeadingOn()) unitSpSkillCtrl_->requestSpStopMusicForce();
         if (avatar) avatar->setMoveMotion();
         if (BattleCameraCtrl* camera = BattleCameraCtrl::Instance()) {
             if (!camera->isEnabled()) camera->setEnabled(true);

@@ -59,7 +59,9 @@ int UnitSpSkillCtrl::exCommandToShotCommand(int id) {
 bool UnitSpSkillCtrl::activate(std::string skillId) {
     const auto* form = spCtrlList_.find(skillId);
     if (!form || skillId.empty()) return false;
+    isLeadingOn_ = true;
     (*form)->activeSpAttack();
+    isLeadingOn_ = false;
     currentSkillId_ = std::move(skillId);
     receiveDerivedSpId_ = -1;
     return true;

@@ -32,6 +32,7 @@ public:
     bool activate(std::string skillId);
     bool activate(int registId) { return activate(getRegistSkillId(registId)); }
     void abort(bool force);
+    bool IsLeadingOn() const { return isLeadingOn_; } // one form is broken off for the next: its music goes on
     void update();
     void requestSpStopMusicForce();
 
@@ -51,4 +52,5 @@ private:
     base::OrderedMap<std::string, std::unique_ptr<SpSkillCtrl>> spCtrlList_; // by their numbers
     UnitSpDerivedCtrl spDerivedCtrl_;
     int receiveDerivedSpId_ = -1;
+    bool isLeadingOn_ = false;
 };
