@@ -227,7 +227,7 @@ int run(Options& options) {
         close(std::exchange(options.line, -1));
         sigaddset(&signals, SIGTERM);
         for (timespec second{1, 0}; sigtimedwait(&signals, nullptr, &second) < 0;)
-            if (lock(folder + "/players", LOCK_EX)) break;
+            if (lock(folder + "/players", LOCK_EX) || !std::filesystem::exists(folder)) break;
     } else if (line < 0) {
         std::cout << "The server runs. Play on it with ./run --server " << folder << std::endl;
         sigaddset(&signals, SIGINT);

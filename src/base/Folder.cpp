@@ -36,7 +36,8 @@ std::vector<fs::path> foldersIn(const fs::path& folder) {
 std::vector<fs::path> filesBelow(const fs::path& folder) {
     std::vector<fs::path> files;
     if (!fs::exists(folder)) return files;
-    for (auto at = fs::recursive_directory_iterator(folder); at != fs::recursive_directory_iterator(); ++at)
+    constexpr auto all = fs::directory_options::follow_directory_symlink; // a bundle may lie elsewhere
+    for (auto at = fs::recursive_directory_iterator(folder, all); at != fs::recursive_directory_iterator(); ++at)
         if (isOfEditor(at->path().filename()))
             at.disable_recursion_pending();
         else if (at->is_regular_file())
