@@ -7,6 +7,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
+#include "engine/InputField.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -145,7 +146,8 @@ void ResourcesSimpleWindow::eachUpdate() {
     case State::Idle:
         if (backButtonCallback_ && systemButtonListener_->IsEscapeKeyTapped(false))
             backButtonCallback_(this);
-        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped())
+        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped() &&
+                 !engine::InputField::activateNextIn(*body_->object()))
             body_->confirmBtn_->press();
         break;
     case State::Closing:

@@ -16,6 +16,12 @@ namespace {
 int lengthOf(const std::string& text) { return int(base::toUtf16(text).size()); }
 }
 
+bool InputField::activateNextIn(const Object& form) {
+    for (InputField* field : form.getAllInChildren<InputField>())
+        if (field->isInteractable() && !field->readOnly_ && field->text_.empty()) return field->activate(), true;
+    return false;
+}
+
 void InputField::setText(const std::string& text) {
     if (text == text_) return;
     text_ = text;

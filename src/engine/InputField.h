@@ -16,6 +16,9 @@ public:
     Listeners<std::string> onChanged; // for the player's edits only
     Listeners<std::string> onEnd;     // the focus has gone, or Return was pressed
 
+    // Return in a form: the first field that is still empty takes the focus. False: nothing is left to be written.
+    static bool activateNextIn(const Object& form);
+
     const std::string& text() const { return text_; }
     void setText(const std::string& text);                 // neither cut nor told
     int characterLimit() const { return characterLimit_; } // UTF-16 units; 0 = none

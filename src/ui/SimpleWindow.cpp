@@ -3,6 +3,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/Canvas.h"
+#include "engine/InputField.h"
 #include "sound/Player.h"
 #include "ui/BackBlackCurtain.h"
 #include "ui/FingerInput.h"
@@ -162,7 +163,8 @@ void SimpleWindow::eachUpdate() {
         if (!systemButtonListener_) break;
         if (systemButtonListener_->IsEscapeKeyTapped(true))
             goBack();
-        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped())
+        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped() &&
+                 !engine::InputField::activateNextIn(*body_->object()))
             body_->confirmBtn_->forcePress();
         break;
     case State::Closing:

@@ -73,7 +73,6 @@ void Body::setup(Mode mode, const std::string& text, const Submit& submitAction,
     if (previewText_) previewText_->object()->setActive(false); // for keyboards on the screen
     submitBtn_->onClick.add(
         [this, submitAction] { close([submitAction, typed = entry_->Text()] { submitAction(typed); }, false); });
-    submitBtn_->OnClickDisabled.add([this] { entry_->forcus(); }); // there is nothing yet: Return has ended the line
     confirmBy(submitBtn_);
     cancelBtn_->onClick.add([this] {
         entry_->close();
