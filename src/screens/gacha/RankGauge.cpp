@@ -129,6 +129,7 @@ void Body::create(TexClusterForImage::ManagerRoot* texMngr, Change change, std::
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const Change& change, std::function<void()> onClose) {
     if (closeBtn_) closeBtn_->onClick.add([=, this] { close(onClose, false); });
+    confirmBy(closeBtn_);
     if (ppBtn_ && change.dstEntry)
         ppBtn_->onClick.add([entry = change.dstEntry] {
             WebView::Manager::create("/web/gacha/detail3?gacha_id=" + gachaKeyOf(*entry), entry->Name(), nullptr);

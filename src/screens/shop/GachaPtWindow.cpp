@@ -144,6 +144,7 @@ void Body::setup(const std::vector<Manager::Stroke>& records, const Points& poin
     onClose_ = std::move(onClose);
     price_ = std::max(Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice, 1);
     closeBtn_->onClick.add([this] { close(); });
+    confirmBy(closeBtn_);
     detailBtn_->onClick.add([] { ResourceBar::openExpiry(ResourceBar::GachaTicket); });
     for (const Manager::Stroke& stroke : records)
         holder_->pushFront(std::make_shared<RecordHolder::ElemInfo>(RecordHolder::ElemInfo{stroke}));

@@ -104,6 +104,7 @@ void MissionBody::create(const std::string& titleKey, TexMngr* texRoot, Action o
 void MissionBody::setup(TexMngr* texRoot, const std::string& titleKey, Action onClose) {
     titleText_->setText(Configs::getMessageStr(titleKey));
     closeBtn_->onClick.add([this, onClose] { close(onClose, false); });
+    confirmBy(closeBtn_);
     holder_->setup(texRoot);
     const Progresses progresses = lastProgresses();
     const auto missions = progresses.Missions();
