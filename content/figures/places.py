@@ -517,7 +517,7 @@ def rack(to, hooks=HOOKS):
         thing.matrix_world = Matrix.Translation(at(x, y, 1.02)) @ Matrix.Rotation(math.radians(-turn), 4, "Y") @ Matrix.Rotation(math.radians(90), 4, "Z")
 
 
-RIMS = ([("fiw1_frost", -0.98, 2.12, 90)], [("fiw1_storm", 0.98, 2.50, 90), ("fiw1_twig", 0.98, 1.32, 90)])
+RIMS = ([("fiw1_calm", -0.94, 2.45, 90)], [("fiw1_001_01", 0.94, 2.45, 90)])  # slim ones: wide ones would be cut by the page
 
 
 def armoury():
