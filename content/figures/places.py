@@ -431,7 +431,6 @@ def her_place(to):
         stick(to, *[(x + 0.02 + 0.125 * math.cos(c), 1.03 + 0.13 * math.sin(c), z - 0.35) for c in (a, b)], 0.014, "black")
     for side in (-1, 1):
         disc(to, x + 0.02 + side * 0.125, 0.99, z - 0.33, 0.062, "black", 0.06, 20, False)
-        disc(to, x + 0.02 + side * 0.125, 0.99, z - 0.39, 0.040, "screen", 0.012, 20, False)
     for i, tone in enumerate(("orange", "blue", "green", "pink")):  # four cups, and one is hers
         disc(to, -0.52 + i * 0.115, 0.80, 0.16 + 0.03 * (i % 2), 0.040, tone, 0.085, 16)
 
