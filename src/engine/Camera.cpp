@@ -111,6 +111,7 @@ size_t firstSeen(const std::vector<Camera*>& cameras) {
     };
     const auto covers = [&](const Camera* camera) {
         return draws(camera) && camera->viewport() == Rect(0, 0, 1, 1) &&
+               camera->clearMode() != ClearMode::Nothing && // it goes on with the depth of those before
                hooksOf<ImageFilter>(*camera->object()).empty() && hooksOf<CameraHooks>(*camera->object()).empty() &&
                CanvasPainter::isCovered(*camera);
     };

@@ -31,8 +31,8 @@ struct Device {
     int draws = 0; // since a part of the picture began
     std::array<GLsync, 2> parts{};
     size_t part = 0;
-    std::array<Texture, 15> textures{}; // bound to the first units
-    std::set<Texture> solids;
+    std::array<Texture, 15> textures{};                 // bound to the first units
+    std::set<Texture>& solids = *new std::set<Texture>; // also for what frees its textures at the very end
 } device;
 
 // What the programs were told last, by their numbers and locations: most of it stays from one draw to the next.
