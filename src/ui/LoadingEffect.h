@@ -36,13 +36,15 @@ public:
     static engine::Stream<T> playWithStream(const engine::Stream<T>& stream, Type type, float delay) {
         return engine::Stream<T>::create([=](engine::Observer<T> observer) {
             engine::Subscription effect = playAsObservable(type, delay).subscribe();
+            // Where the game begins anew nothing comes any more, and nobody disposes: it goes with the stream.
+            std::shared_ptr<void> last(nullptr, [effect](void*) { effect.dispose(); });
             engine::Subscription source = stream.subscribe([observer](const T& v) { observer.next(v); },
                                                            [observer](std::exception_ptr e) { observer.fail(e); },
                                                            [observer, effect] {
                                                                effect.dispose();
                                                                observer.complete();
                                                            });
-            return engine::Subscription::onDispose([source, effect] {
+            return engine::Subscription::onDispose([source, effect, last] {
                 source.dispose();
                 effect.dispose();
             });
