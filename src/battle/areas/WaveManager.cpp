@@ -4,6 +4,7 @@
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
 #include "battle/BattleSoundPlayer.h"
+#include "battle/ProgressManager.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BattleAreaInfo.h"
