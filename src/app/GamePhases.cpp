@@ -115,6 +115,10 @@ static void showHeader(bool visible) {
     if (auto header = Common::VexilHeader::Root::Instance()) header->IsVisible = visible;
 }
 
+static void placeMessages(bool isOverBattle) {
+    if (auto header = Common::VexilHeader::Root::Instance()) header->isOverBattle = isOverBattle;
+}
+
 // --- pages
 
 Routine Game::phaseHomePage() {
@@ -199,6 +203,7 @@ Routine Game::phaseBattle() {
 
     Container::TemporaryListPool<>::clear();
     engine::Ref<Battle> battle = co_await loadBattle();
+    placeMessages(true);
     hurry = nullptr;   // the battle tells by itself
     isExecute_ = true; // first: a room whose quest has ended leads back at once
     battle->setup(setting, UserStatus::Instance()->btlResult);
@@ -206,5 +211,6 @@ Routine Game::phaseBattle() {
     if (uiCamera_) uiCamera_->setNearPlane(3);
     while (isExecute_) co_await engine::nextFrame();
     if (uiCamera_) uiCamera_->setNearPlane(near);
+    placeMessages(false);
     if (battle) engine::destroyNow(battle->object());
 }

@@ -20,6 +20,7 @@ public:
     static engine::Ref<Root> Instance() { return instance_g; } // null in scenes without one
 
     engine::Reactive<bool> IsVisible; // as pages want it. A window that covers all hides it, too
+    bool isOverBattle = false;        // there messages stand lower
     void setTitle(const std::string& title);
     std::string Title() const;
 
