@@ -132,6 +132,11 @@ Value Goods::part(const std::string& name, const std::function<Value()>& make) {
     return made;
 }
 
+int64_t Goods::lasting(std::string_view id) {
+    const Value* item = Tables::row("item_expiration", id);
+    return 86400 * (item ? Tables::number(*item, "dueDate", DueDays) : DueDays);
+}
+
 // --- how much there is
 
 int64_t Goods::owned(const std::string& id) const {
@@ -245,8 +250,7 @@ Value Goods::give(const Good& good) {
         return reward;
     }
     if (isExpiring(category)) {
-        const Value* item = Tables::row("item_expiration", id);
-        const int64_t due = Clock::now() + 86400 * (item ? Tables::number(*item, "dueDate", DueDays) : DueDays);
+        const int64_t due = Clock::now() + lasting(id);
         for (int64_t i = 0; i < amount; i++) {
             const int64_t number = nextNumber("expiration_items", "number");
             put("expiration_items",

@@ -128,6 +128,25 @@ void putPartiesRight(const Call& call) {
     if (!(parties == known)) call.setBlock("parties", parties);
 }
 
+// What players read on a ticket is true for each of them: where they last longer by now, those that she has do, too.
+void lengthenTickets(const Call& call) {
+    constexpr const char* Noted = "lasting"; // {"ticket_003_01": 31536000}: what she was told last, in seconds
+    const Value before = call.block(Noted, Value::map({{"ticket_003_01", 90 * 86400}})); // until somebody noted it
+    Value::Map now;
+    for (auto [id, row] : Tables::rows("item_expiration").asMap()) now.set(id.string(), Goods::lasting(id.string()));
+    if (Value(now) == before) return;
+    std::vector<Value> tickets;
+    const Value all = call.block("expiration_items", Value::list({}));
+    for (const Value& one : all.asList()) {
+        const std::string id(one["catalog_id"].asText());
+        const int64_t lasting = Goods::lasting(id), more = lasting - Tables::number(before, id.c_str(), lasting);
+        const int64_t end = one["expire_at"].asInt64(), later = std::min(end + more, Clock::now() + lasting);
+        tickets.push_back(one.with("expire_at", std::max(end, later)));
+    }
+    call.setBlock("expiration_items", tickets);
+    call.setBlock(Noted, now);
+}
+
 // What lapsed is kept for a while: a clock that is ahead for a day mustn't take it for good.
 void dropLapsed(const Call& call) {
     constexpr int64_t kept = 60 * 24 * 3600;
@@ -189,6 +208,7 @@ void putRight(const Call& call) {
     put("her dresses", [&] { putDresses(call, goods); });
     put("her parties", [&] { putPartiesRight(call); });
     put("her side job", [&] { SideJobs::putRight(call); });
+    put("her tickets", [&] { lengthenTickets(call); });
     put("what has lapsed", [&] { dropLapsed(call); });
     put("her lessons", [&] { Tutorial::putRight(call); });
     put("titles for points", [&] { Rewards::giveTitles(call, goods); });

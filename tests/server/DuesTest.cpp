@@ -304,6 +304,31 @@ TEST_F(Dues, TicketsThatLapsedLongAgoAreForgotten) {
     EXPECT_EQ(left, "71 69 ");
 }
 
+// What is read on a ticket is true for each of them.
+TEST_F(Dues, TicketsLastAsLongAsTheySay) {
+    constexpr int64_t day = 86400;
+    const int64_t now = time(nullptr);
+    const auto owns = [this](const Value& ticket) {
+        server.command("owns " + base::writeJson(Value::map({{"expiration_items", Value::list({ticket})}})));
+    };
+    const auto left = [&] { // in days
+        const Value all = logIn()["expiration_items"];
+        return all.empty() ? -1 : (all[0]["expire_at"].asInt64() - now + day / 2) / day;
+    };
+    const auto last = [this](int days) {
+        pack("tables/item_expiration.json", [days](const Value& rows) {
+            return rows.with("ticket_003_01", rows["ticket_003_01"].with("dueDate", days));
+        });
+    };
+    server.command(R"(owns {"lasting": null})"); // as an account from when they lasted 90 days
+    owns(Value::map({{"catalog_id", "ticket_003_01"}, {"expire_at", now + 10 * day}, {"number", 1}, {"status", 0}}));
+    for (int visit = 0; visit < 2; ++visit) EXPECT_EQ(left(), 285);
+    last(400);
+    EXPECT_EQ(left(), 320);
+    last(30);
+    EXPECT_EQ(left(), 320) << "nobody takes days away";
+}
+
 TEST_F(Dues, AMissingConstantClosesNothing) {
     pack("tables/defines.json", [](const Value&) { return Value::map(); });
     EXPECT_EQ(call("user/set_parental_password", Value::map({{"password", "1234"}}))["status"].asInt(), 0);
