@@ -117,6 +117,38 @@ void checkFestaRows(const fs::path& file, const KnownRows& rows) {
     }
 }
 
+// Points and materials belong to one festa. What players have left of them stays until that one comes back, so another
+// one would begin with it.
+void checkFestaThings(const fs::path& file, const KnownRows& rows) {
+    std::map<std::string, std::string> owners;
+    for (auto [id, thing] : rows.rowsOf("festa_resource").asMap()) owners[id.string()] = textOf(thing, "festaId");
+    const Value all = jsonIn(file);
+    for (auto [id, record] : all.asMap()) owners.try_emplace(textOf(record, "points"), id.string());
+    const auto check = [&owners](const std::string& festa, const std::string& thing, const auto& refuse) {
+        if (const auto owner = owners.find(thing); !thing.empty() && owner != owners.end() && owner->second != festa)
+            refuse("\"" + thing + "\" belongs to \"" + owner->second +
+                   "\": players would begin with what they have left of it");
+    };
+
+    for (auto [id, record] : all.asMap()) {
+        const std::string festa = id.string();
+        const auto checkAt = [&](const std::string& place, const std::string& thing) {
+            check(festa, thing, [&](const std::string& why) { refuseAt(file, "\"" + festa + "\" " + place, why); });
+        };
+        checkAt("\"points\"", textOf(record, "points"));
+        const Value* sections = record.find("sections");
+        if (!sections || !sections->isMap()) continue; // told elsewhere
+        for (auto [section, pay] : sections->asMap())
+            if (pay.isMap())
+                for (auto [thing, amount] : pay.asMap())
+                    checkAt("\"" + section.string() + "\" \"" + thing.string() + "\"", thing.string());
+    }
+    for (auto [id, row] : rows.rowsOf("festa_facility").asMap())
+        for (const Value& thing : listOf(row, "needResourceIds"))
+            check(textOf(row, "festaId"), std::string(thing.asText()),
+                  [&](const std::string& why) { rows.refuse("festa_facility", id.string(), "needResourceIds", why); });
+}
+
 void checkFestaTimes(const fs::path& file) {
     std::vector<Festa> festas;
     for (auto [id, record] : jsonIn(file).asMap()) {
@@ -141,6 +173,7 @@ void checkFestas(const fs::path& content, const KnownRows& rows) {
     if (const fs::path file = content / "server/festas.json"; exists(file)) {
         attempt([&] { checkFestaTimes(file); });
         attempt([&] { checkFestaRows(file, rows); });
+        attempt([&] { checkFestaThings(file, rows); });
     }
     std::map<std::string, std::set<std::string>> templates; // by bundle
     const auto has = [&](const std::string& bundle, const std::string& name) {

@@ -56,8 +56,18 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     const std::string festas = "{\"festa_001\": {\n\"street\": true,\n\"episodes\": {\"fes2_ep1\": 5}}}";
     ofServer("festas.json", festas, "2", "festa_product has no row");
     ofServer("festas.json", festas, "3", "belongs to \"festa_002\"");
+    const std::string shared = R"({"festa_001": {
+        "points": "fep_light", "sections": {
+            "section_event_001": {"fep_light": 1, "fer_wood": 1}}},
+    "festa_002": {
+        "points": "fep_light"}})";
+    ofServer("festas.json", shared, "3", "\"fer_wood\" belongs to \"festa_002\"");
+    ofServer("festas.json", shared, "5", "\"fep_light\" belongs to \"festa_001\"");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wod"]})", "did you mean \"fer_wood\"?");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wood"]})", "\"needResourceAmounts\"");
+    add("festa_facility",
+        R"("stall_~": {"festaId": "festa_001", "needResourceIds": ["fer_wood"], "needResourceAmounts": [1]})",
+        "\"fer_wood\" belongs to \"festa_002\"");
     add("festa_product", R"("street_~": {"festaId": "festa_099"})", "no \"festa_099\" in festa");
 
     right("story_quest_section", R"("section_x": {"normal": "way_told", "hard": "way_told"},
