@@ -1,6 +1,7 @@
 #include "ui/MessageBody.h"
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
+#include "engine/Time.h"
 #include "ui/UITextEx.h"
 
 namespace Common {
@@ -18,8 +19,13 @@ void MessageBody::show(const std::string& text) {
     mainAnim_->update(0);
 }
 
+// A page, a window or a story can come while it is there, and has its buttons elsewhere.
 void MessageBody::update() {
-    if (Visible() && mainAnim_->current().is("Hidden")) object()->setActive(false);
+    if (!Visible()) return;
+    constexpr float speed = 400; // a second
+    const float y = rectTransform()->anchoredPosition().y;
+    rectTransform()->setAnchoredPosition({0, engine::moveTowards(y, top_g(), speed * engine::Time::unscaledDelta())});
+    if (mainAnim_->current().is("Hidden")) object()->setActive(false);
 }
 
 }

@@ -89,6 +89,21 @@ TEST_F(MessagesTest, ManyToastsGoFasterAndOneAtOnceTakesTheirPlace) {
     EXPECT_EQ(speed(), 1);
 }
 
+TEST_F(MessagesTest, AMessageMovesAsideWhenAnotherScreenComes) {
+    static float top;
+    top = -52;
+    Common::MessageBody::setTop([] { return top; });
+    place<Snackbar::Root, Snackbar::Body>({{"bodyPrefab_", "Common/Message/Snackbar"}});
+    Snackbar::Root::show("over a page", false);
+    const RectTransform* body = Object::findFirst<Snackbar::Body>()->rectTransform();
+    EXPECT_EQ(body->anchoredPosition().y, -52);
+    top = -90; // a story
+    world.frames(30);
+    EXPECT_EQ(shown(), "over a page;");
+    EXPECT_EQ(body->anchoredPosition().y, -90);
+    Common::MessageBody::setTop([] { return -90.f; });
+}
+
 TEST_F(MessagesTest, ABackKeyThatNobodyTakesIsAnswered) {
     useTestParameters();
     place<Snackbar::Root, Snackbar::Body>({{"bodyPrefab_", "Common/Message/Snackbar"}});

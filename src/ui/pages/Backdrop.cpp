@@ -17,7 +17,7 @@ COMPONENT(Backdrop)
 
 constexpr float FadeTime = 0.2f;
 constexpr float LookEach = 0.2f;       // s
-constexpr float Eyes = 0.173f;         // how high hers are in her picture, in heights of it
+constexpr float Brow = 0.225f;         // how high hers is in her picture, with some hair, in heights of it
 constexpr float Below = 140 / 1560.0f; // so much of it lies below a phone's screen
 
 void Backdrop::Leader::fields(engine::Fields& f) {
@@ -80,10 +80,10 @@ bool Backdrop::isFaceCovered() {
     };
     const auto lowest = [&](const engine::Component& part) { return edge(part, Lowest); };
     const auto& picture = *shown_->get<engine::Graphic>();
-    const float eyes = engine::lerp(lowest(picture), edge(picture, Highest), Eyes);
-    if (lowest(*list_) > eyes) return false;
+    const float brow = engine::lerp(lowest(picture), edge(picture, Highest), Brow);
+    if (lowest(*list_) > brow) return false;
     for (int i = 0; i < list_->ElemNum(); i++)
-        if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < eyes) return true;
+        if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < brow) return true;
     return false;
 }
 

@@ -21,8 +21,8 @@ void Root::fields(engine::Fields& f) {
     f("opeMsgBar_", opeMsgBar_);
 }
 
-// Messages stand below the title of a window, and below a boss's name. Over a page they cover the lower line here,
-// where the radio runs, and not the page's own title.
+// Messages stand below the title of a window, a story's buttons and a boss's name. Over a page they cover the lower
+// line here, where the radio runs, and not the page's own title.
 static float topOfMessages() {
     const auto& windows = FullscreenWindow::RootFrame::AllRoots();
     const bool isInWindow = std::any_of(windows.begin(), windows.end(), [](auto* each) { return !each->IsClosing(); });
