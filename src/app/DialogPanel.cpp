@@ -1,9 +1,10 @@
 #include "app/DialogPanel.h"
 #include "engine/Fields.h"
+#include "engine/Input.h"
 #include "engine/Screen.h"
 #include <cmath>
 
-using engine::Gui;
+using engine::Gui, engine::Input, engine::Key;
 
 void DialogPanel::fields(engine::Fields& f) {
     f("panelColour", panelColour_);
@@ -45,7 +46,10 @@ void DialogPanel::step() {
         if (nowmode_ == NowMode::ERASE && std::floor(bgratio_) * BG_HORIZONTAL_OR <= 49) nowmode_ = NowMode::RESET;
         if (nowmode_ == NowMode::APPEAR && backGroundSize_.width >= openWidth_) nowmode_ = NowMode::NORMAL;
         break;
-    case NowMode::NORMAL: resize(backGraund_.width, backGraund_.height); break;
+    case NowMode::NORMAL:
+        resize(backGraund_.width, backGraund_.height);
+        if (isValid_ && (Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter))) nowmode_ = NowMode::ERASE;
+        break;
     case NowMode::RESET: break;
     }
 }

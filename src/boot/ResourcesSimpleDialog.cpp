@@ -95,13 +95,14 @@ void Dialog::create(RectTransform* parent, const Title& title, const std::string
 void Dialog::setup(const Title& title, const std::string& desc, const GetButtons& getBtns) {
     const Buttons buttons = getBtns(this);
     const engine::Vector2 size = parts_.measure(title, desc);
-    const float width = parts_.makeButtons<ButtonInfo>(buttons, [this](UI::UIButtonEx& button, const ButtonInfo& info) {
+    const auto made = [this, isMessage = buttons.size() == 1](UI::UIButtonEx& button, const ButtonInfo& info) {
         button.onClick.add([this, info] {
             if (info.callback(this)) close(nullptr, false);
             ResourcesSound::playSe(info.TappedSEName);
         });
-        if (info.Shape == Shape::Positive) confirmBy(&button);
-    });
+        if (isMessage) confirmBy(&button);
+    };
+    const float width = parts_.makeButtons<ButtonInfo>(buttons, made);
     setWindowSize({std::max(size.x, width), size.y});
 }
 

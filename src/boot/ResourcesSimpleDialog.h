@@ -5,7 +5,7 @@
 namespace Title {
 
 // The message box of the scenes before the game: a title, a text and a row of buttons. A callback that answers true
-// closes the dialog.
+// closes the dialog. Return closes a message; what is asked here mostly can't be undone, and wants a click.
 class ResourcesSimpleDialog : public ResourcesSimpleWindow::BodyBase {
 public:
     using Callback = std::function<bool(ResourcesSimpleDialog* dialog)>;

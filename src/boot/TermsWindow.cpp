@@ -41,6 +41,7 @@ void TermsWindow::setup(engine::RectTransform* parent, Callback callback) {
     webViewBtn_->onClick.add([this] { openPage("terms_url"); });
     if (zavWebViewBtn_) zavWebViewBtn_->onClick.add([this] { openPage("zav_datalink_url"); });
     agreeBtn_->onClick.add([this] { agree(); });
+    confirmBy(agreeBtn_);
 }
 
 void TermsWindow::openPage(const char* pathKey) {

@@ -91,7 +91,8 @@ void TitleUI::end() {
 void TitleUI::eachUpdate() {
     if (!isStart_) return;
     input_.update(nextArea_->IsPointerInside());
-    if (input_.IsLastTapped && input_.LastTappedParam.isShortTap && toNext_) toNext_();
+    const bool isTapped = input_.IsLastTapped && input_.LastTappedParam.isShortTap;
+    if ((isTapped || sysBtnListener_->IsNextKeyTapped()) && toNext_) toNext_();
     const float dt = Timer::Statics::fixedDeltaT(2, false);
     curtainFader_->update(dt);
     if (deltaTime_ <= blinkDelay_g)

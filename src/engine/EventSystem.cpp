@@ -446,8 +446,7 @@ void TouchInputModule::fields(Fields& f) { f("forceModuleActive", forcedActive);
 
 void TouchInputModule::process() {
     Ref<TouchInputModule> self = this;
-    bool used = sendUpdateToSelected();
-    if (self && !used && eventSystem() && eventSystem()->navigates) sendSubmitToSelected();
+    sendUpdateToSelected(); // Return doesn't press once more what a finger has pressed
     if (!self || !isActiveAndEnabled()) return;
     std::vector<Touch> touches = Input::touches();
     if (touches.empty() && (!pointers_.empty() || !entered_.empty())) {

@@ -17,9 +17,18 @@ int lengthOf(const std::string& text) { return int(base::toUtf16(text).size()); 
 }
 
 bool InputField::activateNextIn(const Object& form) {
-    for (InputField* field : form.getAllInChildren<InputField>())
-        if (field->isInteractable() && !field->readOnly_ && field->text_.empty()) return field->activate(), true;
-    return false;
+    std::vector<InputField*> fields = form.getAllInChildren<InputField>();
+    std::erase_if(fields, [](InputField* field) { return !field->isInteractable() || field->readOnly_; });
+    auto next = std::ranges::find_if(fields, [](InputField* field) { return field->text_.empty(); });
+    if (next == fields.end()) {
+        next = std::ranges::find_if(fields, [](InputField* field) { return field->returned_ == Time::frame(); });
+        if (next != fields.end()) ++next;
+    }
+    if (next == fields.end()) return false;
+    (*next)->activate();
+    (*next)->mark_ = 0; // what it holds is replaced by what is typed
+    (*next)->cursor_ = lengthOf((*next)->text_);
+    return true;
 }
 
 void InputField::setText(const std::string& text) {
@@ -131,6 +140,7 @@ void InputField::updateSelected(PointerEvent& event) {
         if (!self || !focused_) return;
         if (!stroke.down) continue;
         if (stroke.key == Key::Return || stroke.key == Key::KeypadEnter || stroke.key == Key::Escape) {
+            if (stroke.key != Key::Escape) returned_ = Time::frame();
             deactivate();
             continue;
         }

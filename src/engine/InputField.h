@@ -16,7 +16,8 @@ public:
     Listeners<std::string> onChanged; // for the player's edits only
     Listeners<std::string> onEnd;     // the focus has gone, or Return was pressed
 
-    // Return in a form: the first field that is still empty takes the focus. False: nothing is left to be written.
+    // Return in a form: the first field that is still empty takes the focus, else the one after that in which it was
+    // pressed. False: nothing is left to be written.
     static bool activateNextIn(const Object& form);
 
     const std::string& text() const { return text_; }
@@ -55,6 +56,7 @@ private:
     Colour selectionColor_{0.66f, 0.81f, 1, 0.75f};
     bool readOnly_ = false, hidden_ = false, focused_ = false, wantsFocus_ = false;
     double since_ = 0;
+    int64_t returned_ = -1; // the frame in which Return has ended it
 };
 
 }

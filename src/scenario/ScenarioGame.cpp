@@ -86,8 +86,10 @@ Routine ScriptFunctions::playMovie(Player p, std::string id) {
     while (p->movieDisp_) {
         if (!Movie::IsPause() && p->takeClick()) {
             Movie::pause(true);
-            const bool isSkipped = co_await SimpleDialog::ask(
-                {Configs::getMessageStr("SYSTEM_MSG_SKIP_MOVIE"), "", game->rectTransform()});
+            const bool isSkipped =
+                co_await SimpleDialog::ask({.text = Configs::getMessageStr("SYSTEM_MSG_SKIP_MOVIE"),
+                                            .parent = game->rectTransform(),
+                                            .isFinal = true}); // what leads on in stories skips no film
             if (isSkipped) break;
             Movie::pause(false);
         }

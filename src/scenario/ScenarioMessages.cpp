@@ -230,12 +230,11 @@ Routine ScenarioPlayer::processNextWait() {
 
 // Keys turn the page where the back key would be heard, too: no window lies over the story, and no log.
 bool ScenarioPlayer::isKeyClick() const {
-    using engine::Input, engine::Key;
     const auto* keys = layout_.cmpt ? layout_.cmpt->SysBtnLsnr() : nullptr;
     if (!keys || isLogShown() || !inputChecker_.active) return false;
     const auto* area = layout_.cmpt->Collider();
     if (!area || !area->isActiveAndEnabled()) return false; // scripts switch it off
-    return keys->IsConfirmKeyTapped() || (keys->IsControllableNow() && Input::keyDown(Key::Space));
+    return keys->IsNextKeyTapped();
 }
 
 bool ScenarioPlayer::isClick() {

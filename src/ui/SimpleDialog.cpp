@@ -39,6 +39,7 @@ engine::Stream<bool> SimpleDialog::ask(const Question& question) {
             const engine::Ref<SimpleWindow> window = (question.isOkCancel ? createOkCancel : createYesNo)(
                 parent ? parent.get() : Pages::FramePageController::WindowRoot(), question.title, question.text,
                 answer(true), answer(false), goBack, -1);
+            if (question.isFinal) window->wantClick();
             auto gone = engine::onDestroyed(*window).subscribe([observer](auto) { observer.yield(false); });
             return engine::Subscription::onDispose([window, gone]() mutable {
                 gone.dispose();

@@ -27,6 +27,7 @@ public:
         std::string text, title = {};
         engine::RectTransform* parent = nullptr; // without one it opens over the present page
         bool isOkCancel = false;                 // the names of the buttons
+        bool isFinal = false;                    // a yes can't be undone: it wants a click, Return doesn't say it
     };
     // Yes or no. It also ends with no when the dialog is left by the back key, or goes with its page.
     static engine::Stream<bool> ask(const Question& question);

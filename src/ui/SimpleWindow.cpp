@@ -163,7 +163,7 @@ void SimpleWindow::eachUpdate() {
         if (!systemButtonListener_) break;
         if (systemButtonListener_->IsEscapeKeyTapped(true))
             goBack();
-        else if (body_ && body_->confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped() &&
+        else if (body_ && body_->confirmBtn_ && !wantsClick_ && systemButtonListener_->IsConfirmKeyTapped() &&
                  !engine::InputField::activateNextIn(*body_->object()))
             body_->confirmBtn_->forcePress();
         break;

@@ -67,6 +67,7 @@ public:
     void setBodySize(std::optional<engine::Vector2> size);   // none: over the whole parent
     engine::Vector2 BodySize() const;
     void putCloseButtonOn(engine::RectTransform& panel); // over its upper right corner
+    void wantClick() { wantsClick_ = true; }             // it asks for what can't be undone: Return doesn't say yes
 
     void created() override;
     void eachUpdate() override;
@@ -110,6 +111,7 @@ private:
     std::optional<engine::Opening> opening_;
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
     State state_ = State::Setup;
+    bool wantsClick_ = false;
     Callback closedCallback_;
 
     static inline int openedCount_g = 0;

@@ -84,10 +84,13 @@ bool SystemButtonListener::IsEscapeKeyTapped(bool stealthCheck) {
     return tapped;
 }
 
-bool SystemButtonListener::IsConfirmKeyTapped() const {
+static bool isConfirmKeyDown() {
     using engine::Input, engine::Key;
-    return IsControllableNow() && (Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter));
+    return Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter);
 }
+bool SystemButtonListener::isNextKeyDown() { return isConfirmKeyDown() || engine::Input::keyDown(engine::Key::Space); }
+bool SystemButtonListener::IsConfirmKeyTapped() const { return IsControllableNow() && isConfirmKeyDown(); }
+bool SystemButtonListener::IsNextKeyTapped() const { return IsControllableNow() && isNextKeyDown(); }
 
 void SystemButtonListener::eachLateUpdate() {
     if (IsFocused()) defocusedTimeCount_g += engine::Time::unscaledDelta();

@@ -27,6 +27,8 @@ public:
     // Whether this one takes the key now. A stealthy look doesn't tell others that somebody listens.
     bool IsEscapeKeyTapped(bool stealthCheck);
     bool IsConfirmKeyTapped() const; // Return or Enter, where the back key would be taken, too
+    bool IsNextKeyTapped() const;    // the same with Space: what leads on where a tap anywhere does
+    static bool isNextKeyDown();
     bool IsFocused() const;
     bool IsControllableNow() const;
 

@@ -133,6 +133,36 @@ TEST_F(SelectableTest, FieldIsTypedInto) {
     EXPECT_FALSE(field->isFocused());
 }
 
+TEST_F(SelectableTest, ReturnLeadsThroughAForm) {
+    auto* form = make<Image>("form", {0, 0, 300, 300});
+    InputField* fields[3];
+    for (int i = 0; i < 3; ++i) {
+        fields[i] = widget<InputField>("field", {0, float(i) * 100, 300, 50}, form->transform());
+        fields[i]->setText(i == 1 ? "" : "old");
+    }
+    const auto press = [&] {
+        Input::feedKey(Key::Return, true);
+        Input::feedKey(Key::Return, false);
+        world.frame(); // which ends the field
+        const bool isLedOn = InputField::activateNextIn(*form->object());
+        world.frames(2);
+        return isLedOn;
+    };
+    const auto type = [&](const char* text) {
+        Input::feedKey(Key::None, true, text);
+        world.frame();
+    };
+    EXPECT_TRUE(press());
+    EXPECT_TRUE(fields[1]->isFocused()) << "it is still empty";
+    type("b");
+    EXPECT_TRUE(press());
+    EXPECT_TRUE(fields[2]->isFocused()) << "it follows";
+    type("c");
+    EXPECT_FALSE(press()) << "it was the last one";
+    EXPECT_EQ(fields[0]->text() + fields[1]->text() + fields[2]->text(), "oldbc");
+    EXPECT_FALSE(press()) << "nobody writes";
+}
+
 TEST_F(SelectableTest, ScrollRectStaysInItsRange) {
     struct {
         ScrollRect::MovementType type;

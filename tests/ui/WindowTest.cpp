@@ -99,6 +99,17 @@ TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
     EXPECT_EQ(said, "oy");
     world.frames(60);
     EXPECT_EQ(SimpleWindow::WindowCount(), 0);
+
+    auto answer =
+        SimpleDialog::ask({.text = "Sell it?", .parent = canvas->rect(), .isFinal = true}).subscribe([&](bool isYes) {
+            said += isYes ? 'Y' : 'N';
+        });
+    world.frames(60);
+    press();
+    world.frames(60);
+    EXPECT_EQ(said, "oy") << "what can't be undone wants a click";
+    answer.dispose();
+    world.frames(60);
 }
 
 TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {

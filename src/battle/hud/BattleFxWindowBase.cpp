@@ -72,7 +72,8 @@ void BattleFxWindowBase::ask(const char* note, void (BattleFxWindowBase::*answer
             if (self && self->IsActive()) (self->*answer)();
             return true;
         },
-        [](SimpleDialog*) { return true; });
+        [](SimpleDialog*) { return true; })
+        ->wantClick();
 }
 
 void BattleFxWindowBase::innerRetry() {

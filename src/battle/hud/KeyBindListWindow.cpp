@@ -147,7 +147,8 @@ void BindListWindow::askReset() {
             self->createItems(self->holder_->ViewPos());
             return true;
         },
-        stay, stay);
+        stay, stay)
+        ->wantClick();
 }
 
 void BindListWindow::settingKeyBind(Type button, Key key) {

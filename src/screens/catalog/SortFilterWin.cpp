@@ -218,6 +218,7 @@ static void drop(engine::Ref<T>& part) {
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Callback onSubmit, std::shared_ptr<FilterSetting> filter,
                  std::shared_ptr<SortSetting> sort) {
     closeBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(submitBtn_);
     submitBtn_->onClick.add([this, onSubmit] {
         const engine::Ref<Body> self(this);
         if (onSubmit) onSubmit(this);

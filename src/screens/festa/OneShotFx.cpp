@@ -25,7 +25,8 @@ OneShotUIFx* OneShotUIFx::show(const engine::Ref<OneShotUIFx>& prefab, std::func
 void OneShotUIFx::eachUpdate() {
     fingerInput_.update(mainPIC_->IsPointerInside());
     const bool isTapped = fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap;
-    if (isTapped || backKey_->IsEscapeKeyTapped(false)) mainAnim_->setFlag("Visible", false);
+    if (isTapped || backKey_->IsEscapeKeyTapped(false) || backKey_->IsNextKeyTapped())
+        mainAnim_->setFlag("Visible", false);
 }
 
 void OneShotUIFx::_AnimEv_EndFx() {

@@ -193,15 +193,17 @@ void AccumReachedWin::eachUpdate() {
 void AccumReachedWin::ask(const char* question, const std::string& name, int index) {
     using Sub::UI::SimpleWindow::SimpleDialog;
     using Shape = SimpleDialog::ButtonInfo::ShapeType;
-    SimpleDialog::create(FramePageController::WindowRoot(), "", base::format(Configs::getMessageStr(question), name),
-                         {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; },
-                           Shape::Negative, true, "button_negative"},
-                          {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
-                           [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
-                               if (self) self->resolve(index);
-                               return true;
-                           },
-                           Shape::Positive, true, "p_fro_accum_confirm_se"}});
+    auto* asked = SimpleDialog::create(FramePageController::WindowRoot(), "",
+                                       base::format(Configs::getMessageStr(question), name),
+                                       {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"),
+                                         [](SimpleDialog*) { return true; }, Shape::Negative, true, "button_negative"},
+                                        {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
+                                         [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
+                                             if (self) self->resolve(index);
+                                             return true;
+                                         },
+                                         Shape::Positive, true, "p_fro_accum_confirm_se"}});
+    asked->wantClick();
 }
 
 void AccumReachedWin::resolve(int index) {

@@ -361,10 +361,12 @@ void Main::askForNext() {
         start(goOn(WebApi::Caller::api_frontier_achieve_map({{"frontier_id", map_g->frontierId}})));
     };
     if (map_g->isComplete()) return next();
-    Sub::UI::SimpleWindow::SimpleDialog::onYes(*this,
-                                               {Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_DESC"),
-                                                Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_TITLE")},
-                                               next);
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(
+        *this,
+        {.text = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_DESC"),
+         .title = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_TITLE"),
+         .isFinal = true},
+        next);
 }
 
 // To the next map. The screen is covered only when the server has told which one that is.

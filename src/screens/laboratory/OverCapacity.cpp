@@ -86,12 +86,13 @@ void Body::eachUpdate() {
 void Body::ask(const Callback& callback) {
     if (step_ == 0) return;
     const int64_t before = UserStatus::Instance()->MaxTotalArmamentAmount();
-    SimpleDialog::onYes(
-        *this,
-        {base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"), step_ * stepSize_, before,
-                      before + step_ * stepSize_, step_ * price_, Configs::getMessageStr("SYSTEM_MSG_GEM_NAME")),
-         Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE")},
-        [this, callback] { extend(callback); });
+    SimpleDialog::onYes(*this,
+                        {.text = base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"),
+                                              step_ * stepSize_, before, before + step_ * stepSize_, step_ * price_,
+                                              Configs::getMessageStr("SYSTEM_MSG_GEM_NAME")),
+                         .title = Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE"),
+                         .isFinal = true},
+                        [this, callback] { extend(callback); });
 }
 
 void Body::extend(const Callback& callback) {

@@ -83,8 +83,10 @@ void Body::confirm() {
     const std::string date =
         base::format(Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
     SimpleDialog::onYes(*this,
-                        {base::format(Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM"), date),
-                         Configs::getMessageStr("SYSTEM_MSG_DIALOG_CHECK"), dialogRoot()},
+                        {.text = base::format(Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM"), date),
+                         .title = Configs::getMessageStr("SYSTEM_MSG_DIALOG_CHECK"),
+                         .parent = dialogRoot(),
+                         .isFinal = true},
                         [this] { send(); });
 }
 

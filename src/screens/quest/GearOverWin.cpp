@@ -29,6 +29,7 @@ void Body::setup(const std::function<void()>& onLab) {
         FramePageController::transLabPage();
     });
     okBtn_->onClick.add([this] { close(); });
+    confirmBy(okBtn_);
 }
 
 }

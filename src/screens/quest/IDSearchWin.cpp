@@ -1,4 +1,6 @@
 #include "screens/quest/IDSearchWin.h"
+#include "engine/Input.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
@@ -40,6 +42,7 @@ void Body::setup() {
         if (auto told = onSubmit_) told(number_.getCode(false));
     });
     closeButton_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(submitButton_);
     for (size_t i = 0; i < buttons_.size(); i++)
         buttons_[i]->onClick.add([this, i] {
             number_.push(int(i));
@@ -50,6 +53,15 @@ void Body::setup() {
         refresh();
     });
     refresh();
+}
+
+void Body::eachUpdate() {
+    using engine::Input, engine::Key;
+    if (!Parent()->get<InputSystem::SystemButtonListener>()->IsControllableNow()) return;
+    for (size_t i = 0; i < buttons_.size(); i++)
+        if (Input::keyDown(Key(int(Key::Alpha0) + int(i))) || Input::keyDown(Key(int(Key::Keypad0) + int(i))))
+            buttons_[i]->forcePress();
+    if (Input::keyDown(Key::Backspace)) clearBtn_->forcePress();
 }
 
 void Body::refresh() { numberText_->setText(number_.getCode(true)); }

@@ -8,7 +8,7 @@ class UITextEx;
 
 namespace Pages::Frame::QuestTop::IDSearchWin {
 
-// Keys on which the player types the number of a room. It stays open: whoever asked closes it.
+// Keys on which the player types the number of a room, or on her own. It stays open: whoever asked closes it.
 class Body : public Sub::UI::SimpleWindow::BodyBase {
 public:
     // What is typed, as text: zeros at its beginning count.
@@ -25,6 +25,7 @@ public:
     };
 
     static void create(std::function<void(const std::string& code)> onSubmit, std::function<void(Body* body)> onLoaded);
+    void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:

@@ -60,6 +60,7 @@ void Main::setup(std::function<void()> action) {
     isContribute_ = result().endBattle->isContribute;
     onClickDialog_ = std::move(action);
     nextButton_->onClick.add([this] { onClose(); });
+    confirmBy(nextButton_);
     const int own = Synchronizer2::BattlePlayerSlotNum() - 1;
     showOthers(own);
     showOwn(own);

@@ -77,6 +77,7 @@ static bool isFight(const auto& setting) {
 
 void Main::setup(std::function<void()> action) {
     exitButton_->onClick.add([this] { onClick(); });
+    confirmBy(exitButton_);
     const auto& result = UserStatus::Instance()->btlResult;
     const auto& setting = UserStatus::Instance()->battleSetting;
     const auto& lessons = UserStatus::Instance()->tutorialData;

@@ -56,6 +56,7 @@ void Main::setup(std::function<void()> action) {
         for (const auto& pair : unitPairs_) pair->forceEnd();
         action();
     });
+    confirmBy(nextButton_);
     showTitleRewards(texManager_);
 }
 

@@ -111,7 +111,10 @@ void FollowDetailWindow::setEnableBtn(bool enable) { collider_->setActive(!enabl
 
 void FollowDetailWindow::ask(const char* question, FollowAction action) {
     if (exclusiveFlag_) return;
-    SimpleDialog::onYes(*this, {.text = Configs::getMessageStr(question), .parent = dialogParent_.get()},
+    SimpleDialog::onYes(*this,
+                        {.text = Configs::getMessageStr(question),
+                         .parent = dialogParent_.get(),
+                         .isFinal = action == FollowAction::Block},
                         [=, this] { process(action); });
 }
 

@@ -31,6 +31,7 @@ SimpleWindow* FollowResultWindow::create(engine::RectTransform* parent, const st
 void FollowResultWindow::setup(const std::string& name, const Action& closeAction) {
     name_->setText(name);
     okButton_->onClick.add([this, closeAction] { leave(Parent(), closeAction); });
+    confirmBy(okButton_);
 }
 
 }

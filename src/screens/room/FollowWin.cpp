@@ -222,6 +222,7 @@ void FollowSortWindow::setup(Sorting sorting, const Decide& decide) {
     ascendBtn_->onClick.add([this] { choose({sorting_.type, SortOrder::Ascending}); });
     descendBtn_->onClick.add([this] { choose({sorting_.type, SortOrder::Descending}); });
     cancelBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(decideBtn_);
     decideBtn_->onClick.add([this, decide] {
         decide(sorting_);
         close(nullptr, false);

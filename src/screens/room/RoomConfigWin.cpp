@@ -167,6 +167,7 @@ void Body::setup(const std::optional<Setting>& defaultSetting, const Submit& onS
     receptionClassBtn_->setup(defaultSetting ? defaultSetting->tagRank : AppInfo::loadInteger(classKey, 0));
     receptionLepsBtn_->setup(defaultSetting ? defaultSetting->tagRound : AppInfo::loadInteger(lepsKey, 0));
     closeBtn_->onClick.add([this] { close(); });
+    confirmBy(submitBtn_);
     submitBtn_->onClick.add([=, this] {
         const Setting setting{receptionClassBtn_->Index(), receptionLepsBtn_->Index()};
         AppInfo::saveInteger(classKey, setting.tagRank);

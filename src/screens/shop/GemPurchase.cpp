@@ -62,7 +62,8 @@ void openErrorWin(int64_t status, const PurchaseAction& onBlock, const PurchaseA
     if (State(status) == State::ErrorOveruseStopper) {
         SimpleDialog::createYesNo(rootFor(parent), Configs::getMessageStr("GEM_SHOP_MSG_PAY_ERROR_TITLE"),
                                   Configs::getMessageStr("GEM_SHOP_MSG_OVER_STOPPER_ERROR"), closing(onThrough),
-                                  closing(onBlock), closing(onBlock));
+                                  closing(onBlock), closing(onBlock))
+            ->wantClick();
         return;
     }
     static constexpr const char* keys[] = {

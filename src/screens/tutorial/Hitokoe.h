@@ -21,7 +21,7 @@ class UITextEx;
 
 namespace Common::TutorialMask {
 
-// A character says something. Each tap shows her next sentence, the last one ends it.
+// A character says something. Each tap shows her next sentence, the last one ends it; Return and Space do the same.
 class Hitokoe : public ComponentEx {
 public:
     void setup(TexClusterForImage::ManagerRoot* texMngr, const std::string& iconName,
@@ -33,6 +33,7 @@ public:
 
 private:
     void showNext();
+    bool isKeyTap() const;
 
     engine::Ref<::UI::UITextEx> msgLbl_;
     engine::Ref<TexClusterForImage::ImageWithTexCluster> icon_;

@@ -84,6 +84,9 @@ void Body::eachUpdate() {
     closeEnable_ |= isAlone || position <= 0.01f;
     closeBtn_->object()->setActive(closeEnable_);
     buttonListener_->setForceDisabled(closeEnable_);
+    const auto* keys = closeEnable_ ? Parent()->get<InputSystem::SystemButtonListener>() : buttonListener_.get();
+    if (!keys->IsConfirmKeyTapped()) return;
+    (toNextButton_->object()->isActive() ? toNextButton_ : closeBtn_)->forcePress();
 }
 
 // --- of screens that explain themselves

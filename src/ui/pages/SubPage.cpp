@@ -5,6 +5,7 @@
 #include "sound/Player.h"
 #include "tables/MusicTableAccessor.h"
 #include "ui/SystemButtonListener.h"
+#include "ui/UIButtonEx.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/SubPageBg.h"
 #include "ui/pages/VexilHeader.h"
@@ -61,10 +62,16 @@ void SubPageBase::eachUpdate() {
 
 bool SubPageBase::update(float) {
     if (isDestroyed()) return false;
+    const auto isShown = [this] {
+        return !isDestroyed() && CurrentFadingState() != FadingState::FadeOut &&
+               CurrentFadingState() != FadingState::Hidden;
+    };
     if (systemButtonListener_ && systemButtonListener_->IsEscapeKeyTapped(true)) onTappedBackBtn();
-    return !isDestroyed() && CurrentFadingState() != FadingState::FadeOut &&
-           CurrentFadingState() != FadingState::Hidden;
+    if (isShown() && confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped()) confirmBtn_->forcePress();
+    return isShown();
 }
+
+void SubPageBase::confirmBy(::UI::UIButtonEx* button) { confirmBtn_ = button; }
 
 void SubPageBase::onTappedBackBtn() {
     if (!onTappedBackBtnCore()) return;

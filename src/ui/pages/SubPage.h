@@ -8,6 +8,9 @@ class SystemButtonListener;
 namespace TexClusterForImage {
 class ManagerRoot;
 }
+namespace UI {
+class UIButtonEx;
+}
 
 namespace Common::PageLayout {
 
@@ -70,6 +73,7 @@ protected:
     virtual bool update(float dt);
     virtual bool onTappedBackBtnCore() { return true; } // whether the player may go back
     virtual void onSetupBg(SubPageBg&) {}
+    void confirmBy(::UI::UIButtonEx* button); // Return presses it: the one that leads on
 
     float FadeInLength() const override { return 300; }
     float FadeOutLength() const override { return 150; }
@@ -88,6 +92,7 @@ private:
     void show(SubPageRootBase& parent, bool isImmediate, bool fadeDirection, std::function<void()> onBack);
 
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
+    engine::Ref<::UI::UIButtonEx> confirmBtn_;
     std::function<void()> onBack_;
     static inline engine::Serial bgmFadeHdl_g;
 };

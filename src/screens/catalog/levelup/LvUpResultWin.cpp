@@ -113,6 +113,7 @@ void LvUpResultWin::setup(TexManager* texMngr, const Result& result) {
     for (const Hash skill : skills) holder_->push(std::make_shared<Holder::ElemInfo>(skill));
 
     closeBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(closeBtn_);
     remodelBtn_->object()->setActive(result.isToRemodel);
     if (result.isToRemodel) { // beside each other
         const engine::Vector2 place = remodelBtn_->rectTransform()->anchoredPosition();

@@ -133,7 +133,7 @@ void UpgWin::destroyed() {
 }
 
 void UpgWin::ask(const Need& need) {
-    SimpleDialog::onYes(*this, {Configs::getMessageStr("P_ARMATOP_MSG_UPGWIN_CAUTION")},
+    SimpleDialog::onYes(*this, {.text = Configs::getMessageStr("P_ARMATOP_MSG_UPGWIN_CAUTION"), .isFinal = true},
                         [this, need] { upgrade(need); });
 }
 

@@ -203,14 +203,16 @@ void ViewResult::leave(const std::function<void()>& way) {
 }
 
 void ViewResult::askRetry() {
-    SimpleDialog::onYes(*this, {base::format(Configs::getMessageStr("P_GCH_MSG_MOVIE_RETRY_DIAG_R"), gachaName_)},
-                        [this] { leave(show_.onRetry); });
+    SimpleDialog::onYes(
+        *this,
+        {.text = base::format(Configs::getMessageStr("P_GCH_MSG_MOVIE_RETRY_DIAG_R"), gachaName_), .isFinal = true},
+        [this] { leave(show_.onRetry); });
 }
 
 void ViewResult::askSubmit() {
     using Shape = SimpleDialog::ButtonInfo::ShapeType;
     auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::create(
+    auto* question = SimpleDialog::create(
         FramePageController::WindowRoot(), "",
         base::format(Configs::getMessageStr(show_.isTutorial ? "P_GCH_MSG_MOVIE_SUBMIT_DIAG_T"
                                                              : "P_GCH_MSG_MOVIE_SUBMIT_DIAG_R"),
@@ -224,6 +226,7 @@ void ViewResult::askSubmit() {
              },
              show_.isTutorial ? Shape::Positive : Shape::Custom1, true, "button_confirm"}},
         close);
+    question->wantClick();
 }
 
 // --- another prize

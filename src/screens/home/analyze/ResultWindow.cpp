@@ -151,6 +151,7 @@ void MultiBody::setup(TexMngr* texMngr, const Rewards& rewards, std::function<vo
     }
     ::Sound::Player::playSE("relic_auth_result_dialog");
     closeBtn_->onClick.add([this] { leave(); });
+    confirmBy(closeBtn_);
 }
 
 void MultiBody::finish() {

@@ -97,7 +97,8 @@ void Body::payWithGems(const Answer& answer) {
     SimpleDialog::onYes(*this,
                         {.text = base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_CONFIRM"),
                                               price, owned, owned - price),
-                         .parent = Parent()->transform()->parent()->object()->rect()},
+                         .parent = Parent()->transform()->parent()->object()->rect(),
+                         .isFinal = true},
                         [this, price, answer] {
                             close();
                             answer(price, true);

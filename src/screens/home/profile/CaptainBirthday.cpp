@@ -40,6 +40,7 @@ void Body::setup(const std::function<void()>& onSubmit) {
         onSubmit();
     });
     noBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(yesBtn_);
 }
 
 }

@@ -102,6 +102,7 @@ void Body::setup(TexMngr* texManager, const OnTitle& onSubmit, OnTitle changeTit
         close(nullptr, false);
     });
     cancelBtn_->onClick.add([this] { close(nullptr, false); });
+    confirmBy(submitBtn_);
 }
 
 void Body::destroyed() {

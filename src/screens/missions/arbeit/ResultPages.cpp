@@ -74,6 +74,7 @@ void ResultCore::show(TexManager* texManager, Hash prjId, const std::vector<Hash
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
     submitBtn_->onClick.add(std::move(onSubmit));
+    confirmBy(submitBtn_);
     engine::timer(RewardDelay).bindTo(*this).subscribe([=](int64_t) {
         RewardWin::Body::create(Configs::getMessageStr("ITEM_SHOP_MSG_REWARD_WIN_TITLE"), texManager,
                                 added(RewardWin::Rwd(rewards)), {});

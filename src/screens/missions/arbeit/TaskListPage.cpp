@@ -227,7 +227,8 @@ void Main::askAbort(int64_t dataId) {
     SimpleDialog::onYes(*this,
                         {.text = MessageTableAccessor::getMessageOr("ARBEIT_MSG_ASK_ABORT",
                                                                     "*実行中のタスクを破棄します。\nよろしいですか"),
-                         .isOkCancel = true},
+                         .isOkCancel = true,
+                         .isFinal = true},
                         [this, dataId] { abort(dataId); });
 }
 

@@ -49,6 +49,7 @@ void RewardWin::setup(TexClusterForImage::ManagerRoot* texMngr, const Rewards& r
     name_->setText(CatalogTableAccessor::nameOf(id));
     amount_->setTargetValue(reward_.Amount(), true);
     closeBtn_->onClick.add([this, onClose] { close(onClose, false); });
+    confirmBy(closeBtn_);
 }
 
 void RewardWin::eachUpdate() {

@@ -139,7 +139,7 @@ engine::Routine Body::end() {
 
 void Body::eachUpdate() {
     if (!isUpdate_) return;
-    if (backKey_->IsEscapeKeyTapped(false)) return closeBtn_->forcePress();
+    if (backKey_->IsEscapeKeyTapped(false) || backKey_->IsNextKeyTapped()) return closeBtn_->forcePress();
     closeInput_.update(bgPIC_ && bgPIC_->IsPointerInside());
     if (closeInput_.IsLastTapped && closeInput_.LastTappedParam.isShortTap) return beginClosing();
     fInput_.update(std::ranges::any_of(elems_, [](const auto& elem) { return elem->IsPointerInside(); }));

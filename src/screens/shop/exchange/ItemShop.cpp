@@ -166,12 +166,16 @@ void Body::onSelect(const Row& row) {
 
 void Body::ask(const Row& row) {
     const Offer& offer = row->data;
-    SimpleDialog::onYes(*this,
-                        {base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"),
-                                      CatalogTableAccessor::nameOf(StrId::cnv(offer.materialId)), offer.costAmount,
-                                      CatalogTableAccessor::nameOf(StrId::cnv(offer.catalogId)), offer.amount),
-                         Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_TITLE"), Parent()->rectTransform(), true},
-                        [this, offer, group = items()->GroupId()] { onExchange(offer, group, 1); });
+    SimpleDialog::onYes(
+        *this,
+        {.text = base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"),
+                              CatalogTableAccessor::nameOf(StrId::cnv(offer.materialId)), offer.costAmount,
+                              CatalogTableAccessor::nameOf(StrId::cnv(offer.catalogId)), offer.amount),
+         .title = Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_TITLE"),
+         .parent = Parent()->rectTransform(),
+         .isOkCancel = true,
+         .isFinal = true},
+        [this, offer, group = items()->GroupId()] { onExchange(offer, group, 1); });
 }
 
 void Body::onExchange(const Offer& offer, const std::string& groupId, int count) {
