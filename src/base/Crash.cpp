@@ -3,8 +3,11 @@
 #include <atomic>
 #include <csignal>
 #include <cstdio>
+#include <dlfcn.h>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <memory>
+#include <pthread.h>
 #include <string_view>
 #include <unistd.h>
 
@@ -34,15 +37,45 @@ void tellCrash(int signal) {
     raise(signal); // comes once this function has ended
 }
 
+// Where a thread's signals run: its own stack may be full.
+struct SignalStack {
+    static constexpr size_t Size = 1 << 16;
+    const std::unique_ptr<char[]> memory = std::make_unique_for_overwrite<char[]>(Size);
+
+    SignalStack() { use({memory.get(), 0, Size}); }
+    ~SignalStack() { use({nullptr, SS_DISABLE, 0}); }
+    static void use(const stack_t& stack) { sigaltstack(&stack, nullptr); }
+    static void give() { thread_local const SignalStack own; }
+};
+
+struct ThreadStart {
+    void* (*run)(void*);
+    void* argument;
+};
+
+void* startThread(void* told) {
+    const ThreadStart start = *std::unique_ptr<ThreadStart>(static_cast<ThreadStart*>(told));
+    SignalStack::give();
+    return start.run(start.argument);
+}
+
+}
+
+// Stands before the system's function and calls it, so all threads begin above, also those that libraries make.
+extern "C" int pthread_create(pthread_t* thread, const pthread_attr_t* attributes, void* (*run)(void*),
+                              void* argument) noexcept {
+    static const auto create = reinterpret_cast<decltype(&pthread_create)>(dlsym(RTLD_NEXT, "pthread_create"));
+    auto start = std::make_unique<ThreadStart>(run, argument);
+    const int error = create(thread, attributes, startThread, start.get());
+    if (!error) start.release(); // the thread has it
+    return error;
 }
 
 void tellCrashes(const std::string& file) {
     snprintf(crashFile_g, sizeof crashFile_g, "%s", file.c_str());
     void* none;
-    backtrace(&none, 1);        // the first call loads a library
-    static char stack[1 << 16]; // the thread's own may be full
-    const stack_t own{stack, 0, sizeof stack};
-    sigaltstack(&own, nullptr);
+    backtrace(&none, 1); // the first call loads a library
+    SignalStack::give();
     struct sigaction action{};
     action.sa_handler = tellCrash;
     action.sa_flags = SA_ONSTACK;
