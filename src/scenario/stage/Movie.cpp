@@ -45,6 +45,7 @@ void Image::created() {
 }
 
 void Image::destroyed() {
+    engine::destroy(ground_);
     engine::device().sleepTimeout = lastSleepSetting_;
     if (instance_g.get() == this) instance_g = nullptr;
 }
@@ -60,6 +61,7 @@ bool Image::IsPause() const { return movieMtl_->player().isPaused(); }
 
 void Image::delete_() {
     stop();
+    engine::destroy(ground_);
     engine::destroy(object());
 }
 
@@ -115,6 +117,16 @@ void Image::lay(engine::Vector2 movie, engine::Vector2 screen) {
     rect->setAnchoredPosition({0, 0});
     rect->setSizeDelta(layout.size);
     rect->setLocalRotation(engine::Quaternion::euler({0, 0, layout.angle}));
+    ground_->rect()->setSizeDelta(screen);
+}
+
+// Black, beside a film of another shape than the screen's, and in the way of what lies there.
+void Image::layGround() {
+    engine::destroy(ground_); // that of the film before
+    ground_ = engine::Object::createRect("ground", transform()->parent());
+    ground_->setLayer(object()->layer());
+    ground_->add<::UI::UIImageEx>()->setColour({0, 0, 0, 1});
+    ground_->transform()->setSiblingIndex(transform()->siblingIndex());
 }
 
 Routine Image::playing(engine::Observer<engine::Unit> observer) {
@@ -123,6 +135,7 @@ Routine Image::playing(engine::Observer<engine::Unit> observer) {
         co_return;
     }
     const engine::Vector2 movie = *std::exchange(movieInfo_, std::nullopt);
+    layGround();
     engine::Vector2 screen;
     const auto follow = [&] { // it may be turned meanwhile
         const engine::Canvas* canvas = image_->canvas();

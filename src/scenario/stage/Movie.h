@@ -49,12 +49,14 @@ public:
 private:
     engine::Routine preparing(engine::Observer<engine::Unit> observer);
     void lay(engine::Vector2 movie, engine::Vector2 screen);
+    void layGround();
     engine::Routine playing(engine::Observer<engine::Unit> observer);
 
     engine::Ref<engine::MovieMaterial> movieMtl_;
     engine::Ref<::UI::UIRawImageEx> image_;
     engine::Ref<::UI::UIGraphicPointerInsideChecker> insideChecker_;
     engine::Ref<engine::AspectFitter> aspectRatioFitter_;
+    engine::Ref<engine::Object> ground_;
     std::string localPath_;
     std::optional<engine::Vector2> movieInfo_; // its size, from the end of the preparation until it plays
     int lastSleepSetting_ = -1;
