@@ -4,6 +4,7 @@
 
 With words, only pictures with one of them in their name. `icon_NAME.png` is a face on its own colour, `icon_NAME_fight.png` the
 same in battle, `chara_NAME.png` she herself down to her hips, `cos_NAME.png` a costume. icons.py paints things."""
+import copy
 import math
 import os
 import sys
@@ -23,7 +24,7 @@ import weapons  # noqa: E402
 from face import make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import make_hair  # noqa: E402
-from motions import Pose  # noqa: E402
+from motions import Pose, palm  # noqa: E402
 from shapes import to_linear  # noqa: E402
 from skeleton import JOINTS, make_rig, set_pose  # noqa: E402
 
@@ -34,6 +35,7 @@ HEAD = V((0, 0.0, 1.235))
 DOWN = (0, 17, 0)  # an arm beside her
 HIP = ()  # a hand on her waist
 UP = (0.222, -0.140, 1.262, (0.1, 0.5, -1))
+UMBRELLA = (0.215, -0.085, 1.020, (0.7, 0.9, -0.6), palm("L", (-0.4, -0.85, -0.5), (0.5, -0.4, 0.8)))  # its handle
 HEART, OPEN = (0.030, -0.150, 1.105, (0.9, 0.2, -0.8)), (0.245, -0.200, 1.075, (0.7, 0.4, -1))
 # turn of body and head, tilt of the head, what her face does, her left hand and her right one (as if it were the left)
 POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
@@ -49,7 +51,7 @@ POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
                          (0.020, -0.160, 1.130, (0.9, 0.2, -0.8))),
          "ako_wind": (20, -8, -4, {"mouth_smile": 1, "brow_angry": 0.6}, HIP, UP),
          "ako_song": (-14, 4, 6, {"mouth_paku2": 1, "brow_sad": 0.4}, HEART, OPEN),
-         "mio_rain": (-16, 8, 5, {"mouth_smile": 0.7}, None, OPEN),
+         "mio_rain": (-16, 8, 5, {"mouth_smile": 0.7}, UMBRELLA, OPEN),
          "mio_midnight": (14, -4, -4, {"mouth_smile": 0.5, "mouth_paku1": 0.6}, UP, HIP),
          "sena_roof": (18, -12, 6, {"mouth_smile": 1, "eyes_smile": 1}, UP, HIP),
          "sena_star": (-12, 6, -5, {"mouth_smile": 0.7, "brow_angry": 0.2}, OPEN, HEART)}
@@ -122,7 +124,18 @@ def outline_look():
     return look
 
 
+def apart(hair):
+    """Her hair, and the light on it."""
+    for name, isLight in ("hair", False), ("hair_light", True):
+        kept = [i for i, look in enumerate(hair.looks) if (hair.materials[look] == "yy_hair_light") == isLight]
+        part = copy.copy(hair)
+        part.faces, part.looks = [hair.faces[i] for i in kept], [hair.looks[i] for i in kept]
+        yield part.make(name)
+
+
 def outlined(thing, look, thick=0.0021):
+    if thing.name.startswith("hair_light"):  # it has no edge in the game either
+        return
     thing.data.materials.append(look)
     shell = thing.modifiers.new("outline", "SOLIDIFY")
     shell.thickness, shell.offset, shell.use_flip_normals, shell.use_rim = -thick, -1, True, False
@@ -154,7 +167,7 @@ def dressed(name, girl, pose, clothes, turns, shapes):
     for part in clothes:
         part.make("body", rig)
     face = make_face(girl, 2).make("face")
-    hair = make_hair(girl["style"], 2)[0].make("hair")
+    hair = apart(make_hair(girl["style"], 2)[0])
     for shape, weight in shapes.items():
         face.data.shape_keys.key_blocks[shape].value = weight
     whole = bpy.data.objects.new("whole", None)
@@ -163,7 +176,7 @@ def dressed(name, girl, pose, clothes, turns, shapes):
         bpy.context.scene.collection.objects.link(thing)
     rig.parent = whole
     neck.parent, neck.location = whole, HEAD
-    for thing in (face, hair):
+    for thing in (face, *hair):
         thing.parent, thing.location = neck, -HEAD
     neck.rotation_euler = Euler((math.radians(2), math.radians(tilt), math.radians(look_aside)))
     whole.rotation_euler = (0, 0, math.radians(turn))
