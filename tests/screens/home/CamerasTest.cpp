@@ -109,6 +109,23 @@ TEST_F(HomeCameras, ZoomAsLongAsFingersAreSpread) {
     EXPECT_NEAR(camera->Camera()->fieldOfView(), 46, 0.1f);
 }
 
+TEST_F(HomeCameras, KeepFacesWhereTheyAreWhenTheyComeNear) {
+    setLevel(1);
+    Top* top = this->top();
+    fieldOf<float>(*top, "nearRise_") = 0.215f;
+    const Vector3 crown{0, 1.54f, 0};
+    const auto height = [&](Base* camera) { return camera->Camera()->worldToViewport(crown).y; };
+    const float before = height(top);
+    pinch(1.5f, 20);
+    EXPECT_NEAR(height(top), before, 0.02f) << "on the way";
+    world.frames(100);
+    EXPECT_NEAR(height(top), before, 0.02f);
+    lift(1.5f);
+    top->resetCamera();
+    world.frames(2);
+    EXPECT_NEAR(height(top), before, 0.001f);
+}
+
 TEST_F(HomeCameras, ComeNearWithinTenNotchesOfTheWheel) {
     Top* camera = top();
     Input::feedMouse({360, 640});
@@ -142,16 +159,23 @@ TEST_F(HomeCameras, GoDownAsFarAsThePlayersLevelAllows) {
         int level;
         float lowest;
     } cases[] = {{1, -0.34f}, {10, -0.34f}, {20, -0.685f}, {30, -0.8f}, {99, -0.8f}};
-    for (const auto& [level, lowest] : cases) {
-        setLevel(level);
-        DressView* camera = eye<DressView>({0, 1.15f, -2.1f}, {0, 1.04f, 0.2f});
-        world.frame();
-        drag({0, -400}, 300);
-        EXPECT_NEAR(camera->transform()->position().y, 1.15f + lowest, 0.03f) << "level " << level;
-        finger(TouchPhase::Ended, {360, 240});
-        destroyNow(camera->object());
-        world.frames(2);
-    }
+    for (const auto& [level, lowest] : cases)
+        for (bool isNear : {false, true}) {
+            setLevel(level);
+            DressView* camera = eye<DressView>({0, 1.15f, -2.1f}, {0, 1.04f, 0.2f});
+            fieldOf<float>(*camera, "nearRise_") = 0.4f;
+            world.frame();
+            if (isNear) {
+                pinch(1.5f, 60);
+                lift(1.5f);
+                EXPECT_NEAR(camera->transform()->position().y, 1.55f, 0.01f) << "she is looked in the face";
+            }
+            drag({0, -400}, 300);
+            EXPECT_NEAR(camera->transform()->position().y, 1.15f + lowest, 0.03f) << "level " << level;
+            finger(TouchPhase::Ended, {360, 240});
+            destroyNow(camera->object());
+            world.frames(2);
+        }
 }
 
 TEST_F(HomeCameras, FaceHerFromAllSides) {

@@ -84,6 +84,12 @@ void Base::setFovRange(base::Hash actId, int at, float minimum, float maximum) {
     if (own[at + 1] >= 1) currentMaxFov_ = float(own[at + 1]);
 }
 
+float Base::rise() const {
+    const auto seen = [](float degrees) { return std::tan(degrees * 0.5f * ToRadians); };
+    const float far = seen(defaultFov_), near = seen(MinFov()), now = seen(logScale2Deg(motorZ_->x));
+    return near < far ? nearRise_ * std::clamp((far - now) / (far - near), 0.f, 1.f) : 0;
+}
+
 void Base::eachUpdate() {
     if (!isShown()) return;
     const float dt = Timer::Statics::fixedDeltaT(2, false);
@@ -145,6 +151,7 @@ void Top::fields(engine::Fields& f) {
     TheaterStageCameraCtrl::fields(f);
     f("maxAngle_", maxAngle_);
     f("minAngle_", minAngle_);
+    f("nearRise_", nearRise_);
 }
 
 void Top::MotorXY::reset() {
@@ -191,7 +198,8 @@ void Top::setFocusAvatar(base::Hash actId) {
 void Top::eachUpdate() {
     Base::eachUpdate();
     if (!motorXY_ || !LookatObj() || !Camera()) return;
-    const Vector3 away = transform()->position() - LookatObj()->position();
+    const Vector3 target = LookatObj()->position() + Vector3{0, rise(), 0};
+    const Vector3 away = transform()->position() - target;
     const float yaw = std::atan2(away.x, -away.z), pitch = std::atan2(away.y, std::hypot(away.x, away.z));
     Vector2 drag = dragTtl_;
     if (drag.length() > SPD_MAX_XY) drag = drag.normalized() * SPD_MAX_XY;

@@ -49,6 +49,9 @@ protected:
     bool isShown() const { return Camera() && Camera()->object()->isActiveInHierarchy(); }
     // The actress's own zoom, from that place of her list on, where she has one.
     void setFovRange(base::Hash actId, int at, float minimum, float maximum);
+    float rise() const; // how much higher it looks because it has come near
+
+    float nearRise_ = 0; // the same when it is as near as can be: so faces stay where they were, below the buttons
 
     InputSystem::FingerInput fingerInput_{false};
     float defaultFov_ = 0;

@@ -36,6 +36,7 @@ void DressView::fields(engine::Fields& f) {
     f("maxFov_", maxFov_);
     f("minFov_", minFov_);
     f("ctrlRate_", ctrlRate_);
+    f("nearRise_", nearRise_);
 }
 
 // --- the flight
@@ -131,6 +132,12 @@ Vector2 DressView::stepAside(Vector2 control) const {
     return isInTheWay ? push : control;
 }
 
+// Near by it rises, but reaches no other heights than from far away.
+float DressView::height() const {
+    const float own = hoverXY_->pos.y, end = own < 0 ? hoverXY_->minY : hoverXY_->maxY;
+    return own + rise() * std::clamp(1 - own / end, 0.f, 1.f);
+}
+
 void DressView::eachUpdate() {
     Base::eachUpdate();
     if (!isShown() || !hoverXY_) return;
@@ -147,9 +154,9 @@ void DressView::eachUpdate() {
     hoverXY_->ctrlDir = {ctrlXSmth_.Average(), ctrlYSmth_.Average()};
     hoverXY_->update(dt);
 
-    const float way = hoverXY_->pos.x / defR_, angle = defYaw_ + way, height = hoverXY_->pos.y;
-    transform()->setPlace(defCenter_ + Vector3{std::sin(angle) * defR_, height, -std::cos(angle) * defR_},
-                          engine::Quaternion::euler((height2Pitch(height) - defPitch_) * Statics::ToDegrees,
+    const float way = hoverXY_->pos.x / defR_, angle = defYaw_ + way;
+    transform()->setPlace(defCenter_ + Vector3{std::sin(angle) * defR_, height(), -std::cos(angle) * defR_},
+                          engine::Quaternion::euler((height2Pitch(hoverXY_->pos.y) - defPitch_) * Statics::ToDegrees,
                                                     (defYaw_ - way) * Statics::ToDegrees, 0));
 }
 

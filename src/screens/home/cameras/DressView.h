@@ -42,6 +42,7 @@ public:
 
 private:
     engine::Vector2 stepAside(engine::Vector2 control) const;
+    float height() const; // above where it stood
 
     engine::Ref<engine::Animator> mainAnim_;
     engine::Vector2 maxV_{2.5f, 1.3f}, a_{6, 4};

@@ -186,6 +186,7 @@ void Name::fields(engine::Fields& f) {
     f("nameLbl_", nameLbl_);
     f("rubyLbl_", rubyLbl_);
     f("decoLine", decoLine);
+    f("room_", room_);
     f("rotX_", rotX_);
     f("rotRateY_", rotRateY_);
     f("beginTOfs_", beginTOfs_);
@@ -258,12 +259,15 @@ void Name::animateLine(float t) {
     }
 }
 
+// Whole, and apart from whatever else the finder shows.
+bool Name::hasRoom(Vector2 at) const {
+    const Vector2 all = object()->parent()->rect()->size(), low = at * all - rectSize_ / 2, high = low + rectSize_;
+    return low.x >= room_.x && low.y >= room_.y && high.x <= all.x - room_.z && high.y <= all.y - room_.w;
+}
+
 bool Name::updateCore(float, const Sight& sight) {
-    const Vector2 size = engine::Screen::size();
-    Sight plate = sight;
-    plate.screen.y += yOffset_ * size.y;
-    if (sight.distance() > Farthest || !plate.isOnScreen()) return false;
-    const Vector2 at = plate.screen / size;
+    const Vector2 size = engine::Screen::size(), at = sight.screen / size + Vector2{0, yOffset_};
+    if (sight.distance() > Farthest || !hasRoom(at)) return false;
     rectTransform()->setAnchors(at, at);
     rectTransform()->setLocalAngles({rotX_, rotRateY_ * (sight.screen.x / size.x - 0.5f), 0});
 

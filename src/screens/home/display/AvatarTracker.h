@@ -98,6 +98,7 @@ protected:
     bool updateCore(float dt, const Sight& sight) override;
 
 private:
+    bool hasRoom(engine::Vector2 at) const;
     void animateLine(float t);
 
     std::vector<engine::Ref<Common::UI::Unit::Octagon>> bg_;
@@ -120,6 +121,7 @@ private:
         float t0 = 0.83f, t1 = 1.25f;
         void fields(engine::Fields& f);
     } atRect_;
+    engine::Vector4 room_; // which edges it keeps off: left, bottom, right, top
     float yOffset_ = 0;
     engine::Vector2 rectSize_;
 };
