@@ -7,6 +7,7 @@
 #include "core/SingletonClassCollection.h"
 #include "engine/AnimatorController.h"
 #include "engine/Bundle.h"
+#include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/ReadAhead.h"
 #include "engine/Shader.h"
@@ -79,11 +80,10 @@ public:
         return nullptr;
     }
 
-    const engine::AnimatorController* controllerOf(const fs::path& file, const fs::path& folder) const {
+    template <class T>
+    const T* load(const fs::path& file, const fs::path& folder) const {
         const auto bundle = open_.find(folder.filename());
-        return bundle == open_.end()
-                   ? nullptr
-                   : bundle->second->load<engine::AnimatorController>(fs::relative(file, folder).string()).get();
+        return bundle == open_.end() ? nullptr : bundle->second->load<T>(fs::relative(file, folder).string()).get();
     }
 
 private:
@@ -96,7 +96,7 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
     std::optional<ContentError> mistake;
     // What the engine only writes down while it plays ends the work here.
     base::LogListener listener([&](const base::LogLine& line) {
-        if (line.type >= base::LogType::Error && !mistake) try {
+        if (line.type >= base::LogType::Warning && !mistake) try {
                 throwWithLine(file, line.text);
             } catch (const ContentError& error) {
                 mistake = error;
@@ -117,7 +117,9 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
     });
     {
         engine::World::MakingTemplates making;
-        if (file.extension() == ".asset") {
+        if (file.extension() == ".mat") {
+            assets.load<engine::Material>(file, folder);
+        } else if (file.extension() == ".asset") {
             engine::destroyNow(reader.readData(dataTree(file, folder), file.stem()));
         } else {
             for (engine::Object* made : file.extension() == ".scene" ? reader.readScene(node.toValue())
@@ -370,14 +372,19 @@ void checkTemplates(const fs::path& content, const std::vector<std::pair<std::st
     Clips clips;
     for (const fs::path& file : base::filesBelow(content / "bundles"))
         if (file.extension() == ".shader") engine::Shader::read(textIn(file));
-    for (const fs::path& folder : foldersIn(content))
-        for (const fs::path& file : base::filesBelow(folder))
-            for (const char* kind : {".template", ".scene", ".asset"})
-                if (file.extension() == kind) attempt([&] { told(file, [&] { check(file, folder, assets, clips); }); });
+    const auto checkAll = [&](const std::set<fs::path>& kinds) {
+        for (const fs::path& folder : foldersIn(content))
+            for (const fs::path& file : base::filesBelow(folder))
+                if (kinds.contains(file.extension()))
+                    attempt([&] { told(file, [&] { check(file, folder, assets, clips); }); });
+    };
+    checkAll({".mat"}); // what is wrong there would be told of the first template that has it
+    checkAll({".template", ".scene", ".asset"});
     for (const fs::path& folder : foldersIn(content))
         for (const fs::path& file : base::filesBelow(folder))
             if (file.extension() == ".controller")
-                if (const auto* controller = assets.controllerOf(file, folder)) clips.tell(file, *controller);
+                if (const auto* controller = assets.load<engine::AnimatorController>(file, folder))
+                    clips.tell(file, *controller);
 }
 
 }
