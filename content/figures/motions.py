@@ -357,6 +357,32 @@ def aim(t):
     return pose.aim(0.045)
 
 
+BOW_TILT, BOW_AT = 40, (-0.357, -0.225, 1.165)  # degrees to her right; her wrist, before her chest
+
+
+def bow(lean=0.0, side=0.0, rush=0.0, pull=None):
+    """Her right fist holds a bow out, tilted so far that one sees both its ends from behind, and her left hand has drawn the
+    string to her chest; `pull` tells how far. Her right side is ahead, and her eyes on whom she aims at."""
+    def at(t):
+        pose = hover(lean, side, rush)(t)
+        drawn = pull(t) if pull else 1.0
+        for joint, yaw in (("Body_2_waist", 14), ("Body_3_bust", 30), ("Body_4_neck", -16), ("Body_5_head", -28)):
+            x, y, _ = pose.turns[joint]
+            pose.turns[joint] = (x, y, yaw)
+        tilt = math.radians(BOW_TILT)
+        up = V((-math.sin(tilt), 0, math.cos(tilt)))
+        way, high = (*BOW_AT,), 0.063
+        pose.hold((*way, (-0.5, 0.3, -0.8), barrel(AHEAD, up)), (*way, (1, 0.7, 0.35), palm("L", (-0.35, -1, -0.1), (0.5, 0, 1))))
+        pose.between = V((0.010, 0.060 + 0.288 * drawn, 0)) + up * high
+        return pose
+    return at
+
+
+def loose(t):
+    """How far her hand has the string: she lets it go, takes it up again with another arrow, and draws."""
+    return along(t, (0, 1.0), (0.11, 1.06), (0.44, 0.0), (0.78, 1.0), (1, 1.0))
+
+
 def guard(t):
     """The sword across, ready to strike."""
     pose = hover(0.1, 0, 0, True)(t)
@@ -616,10 +642,12 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
 }
 
 
-# What the rules name for guns of the first kind, swords of the fourth and walks, a bundle for each; how each girl stands
+# What the rules name for guns of the first kind, bows, swords of the fourth and walks, a bundle for each; how each girl stands
 # at home, and Lila's entrance.
 OWN = {
     "anim_001": {"anim_a01_001_chr_001": (2.0, aim)},
+    "anim_002": {**{f"anim_a{n + 1:02}_002_chr_001": (1.6, bow(0.8 * ahead, right, abs(ahead))) for n, (right, ahead) in enumerate(WAYS)},
+                 "anim_a06_002_chr_001": (0.6, bow(pull=loose))},
     "anim_004": {"anim_d01_004_chr_001": (2.0, guard), "anim_u01_004_chr_001": (3.4, count_down)},
     "anim_n01_004_hom_001": {"anim_n01_004_hom_001": (5.0, count)},
     "anim_n01_005_hom_001": {"anim_n01_005_hom_001": (5.0, rock)},

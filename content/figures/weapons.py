@@ -316,27 +316,32 @@ def star_drop(part):
         star(part, 0.040 + math.cos(math.radians(a)) * 0.084, 0.060 + math.sin(math.radians(a)) * 0.084, 0.014, "accent", 0.007)
 
 
+# Where the string of a drawn bow is tied above and below, and where her hand holds it: how far ahead, and how high
+NOCKS, DRAWN = (-0.150, 0.060, 0.485), (-0.360, 0.082)
+
+
 def meteor_bow(part):
     """It shoots what one has wished for."""
     grip(part, "accent")
-    block(part, [(-0.120, 0.056, 0.010, 0.014), (0.060, 0.060, 0.014, 0.022), (0.200, 0.060, 0.012, 0.018)], "main")
+    block(part, [(-0.020, 0.058, 0.009, 0.014), (0.020, 0.060, 0.013, 0.022), (0.058, 0.060, 0.011, 0.016)], "main")
 
 
 def bow_limb(side):
     def build(part):
-        limb = [(0.170, 0.000, 0.015), (0.215, 0.110, 0.016), (0.190, 0.250, 0.013), (0.100, 0.365, 0.009), (0.125, 0.435, 0.004)]
+        limb = [(0.030, 0.000, 0.016), (0.052, 0.140, 0.018), (0.008, 0.310, 0.014), (-0.130, 0.462, 0.010), (-0.158, 0.535, 0.004)]
         part.tube([((0, -a, 0.060 + side * z), 0.010, w, RIGHT) for a, z, w in limb], "accent", 8, 2, tuple(AHEAD))
-        star(part, 0.205, 0.060 + side * 0.175, 0.030, "trim", 0.013)
+        star(part, 0.044, 0.060 + side * 0.205, 0.032, "trim", 0.013)
     return build
 
 
 def bow_string(side):
-    return lambda part: part.tube([((0, -0.104, 0.060 + side * 0.362), 0.0022, 0.0022, RIGHT), ((0, 0.100, 0.060), 0.0022, 0.0022, RIGHT)], "yy_glow", 5, 1)
+    tied, middle, half = NOCKS
+    return lambda part: part.tube([((0, -tied, middle + side * half), 0.0022, 0.0022, RIGHT), ((0, -DRAWN[0], DRAWN[1]), 0.0022, 0.0022, RIGHT)], "yy_glow", 5, 1)
 
 
 def bow_arrow(part):
-    rod(part, -0.100, 0.440, 0.0050, "trim", 0.082, 6)
-    star(part, 0.470, 0.082, 0.046, "yy_glow", 0.016)
+    rod(part, DRAWN[0], 0.140, 0.0050, "trim", DRAWN[1], 6)
+    star(part, 0.170, DRAWN[1], 0.046, "yy_glow", 0.016)
 
 
 def receiver(part):
@@ -365,8 +370,9 @@ def golf_club(part):
 
 MOVING = {
     storm_hammer: (("Claws", storm_claws, 0.74, 0.060), ("Arc", storm_arc, 0.74, 0.0)),
-    meteor_bow: (("UpperLimb", bow_limb(1), 0.170, 0.060), ("LowerLimb", bow_limb(-1), 0.170, 0.060),
-                 ("UpperString", bow_string(1), 0.104, 0.422), ("LowerString", bow_string(-1), 0.104, -0.302), ("Arrow", bow_arrow, 0.440, 0.082)),
+    meteor_bow: (("UpperLimb", bow_limb(1), 0.030, 0.060), ("LowerLimb", bow_limb(-1), 0.030, 0.060),
+                 ("UpperString", bow_string(1), NOCKS[0], NOCKS[1] + NOCKS[2]), ("LowerString", bow_string(-1), NOCKS[0], NOCKS[1] - NOCKS[2]),
+                 ("Arrow", bow_arrow, *DRAWN)),
 }
 
 
@@ -395,7 +401,7 @@ LONG = {  # the same, and where it fires from: how far ahead, and how high
     "shw1_twins": (twin_guns, "twin_guns", dict(main=(0.95, 0.96, 1.0), accent=(0.36, 0.50, 0.90), glow=(0.66, 0.82, 1.0)), 0.45, 0.070),
     "shw1_shadow": (shadow_rifle, "shadow_rifle", dict(main=(0.27, 0.31, 0.45), dark=(0.13, 0.15, 0.25), accent=(0.36, 0.62, 0.84), glow=(0.56, 0.92, 1.0)), 0.86, 0.064),
     "shw1_drop": (star_drop, "star_drop", dict(accent=(0.98, 0.72, 0.86), trim=(1.0, 0.84, 0.42), glow=(0.66, 0.92, 1.0)), 0.10, 0.060),
-    "shw1_meteor": (meteor_bow, "meteor_bow", dict(NIGHT, accent=(0.52, 0.42, 0.86), glow=(1.0, 0.90, 0.50)), 0.50, 0.082),
+    "shw1_meteor": (meteor_bow, "meteor_bow", dict(NIGHT, accent=(0.52, 0.42, 0.86), glow=(1.0, 0.90, 0.50)), 0.20, 0.082),
 }
 
 
