@@ -74,7 +74,8 @@ void LoginLimitUI::eachUpdate() {
     if (!isShow_) return;
     if (!isScreenLock_) {
         input_.update(nextArea_->IsPointerInside());
-        if (input_.IsLastTapped && input_.LastTappedParam.isShortTap && toTap_) toTap_();
+        const bool isTapped = input_.IsLastTapped && input_.LastTappedParam.isShortTap;
+        if ((isTapped || InputSystem::SystemButtonListener::isNextKeyTapped(*nextArea_->object())) && toTap_) toTap_();
     }
     if (takesKeyAlways_ ? InputSystem::SystemButtonChecker::IsEscapeKeyTapped()
                         : sysBtnListener_->IsEscapeKeyTapped(false))

@@ -92,7 +92,7 @@ void TitleUI::eachUpdate() {
     if (!isStart_) return;
     input_.update(nextArea_->IsPointerInside());
     const bool isTapped = input_.IsLastTapped && input_.LastTappedParam.isShortTap;
-    if ((isTapped || sysBtnListener_->IsNextKeyTapped()) && toNext_) toNext_();
+    if ((isTapped || InputSystem::SystemButtonListener::isNextKeyTapped(*nextArea_->object())) && toNext_) toNext_();
     const float dt = Timer::Statics::fixedDeltaT(2, false);
     curtainFader_->update(dt);
     if (deltaTime_ <= blinkDelay_g)

@@ -1,6 +1,8 @@
 #include "ui/SystemButtonListener.h"
 #include "core/ServiceLocator.h"
+#include "engine/EventSystem.h"
 #include "engine/Input.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 
 namespace InputSystem {
@@ -88,9 +90,16 @@ static bool isConfirmKeyDown() {
     using engine::Input, engine::Key;
     return Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter);
 }
-bool SystemButtonListener::isNextKeyDown() { return isConfirmKeyDown() || engine::Input::keyDown(engine::Key::Space); }
+static bool isNextKeyDown() { return isConfirmKeyDown() || engine::Input::keyDown(engine::Key::Space); }
 bool SystemButtonListener::IsConfirmKeyTapped() const { return IsControllableNow() && isConfirmKeyDown(); }
 bool SystemButtonListener::IsNextKeyTapped() const { return IsControllableNow() && isNextKeyDown(); }
+
+bool SystemButtonListener::isNextKeyTapped(const engine::Object& area) {
+    const auto* events = isNextKeyDown() ? engine::EventSystem::current() : nullptr;
+    const engine::Object* hit = events ? events->hitFirst(engine::Screen::size() / 2).object.get() : nullptr;
+    while (hit && hit != &area) hit = hit->parent();
+    return hit;
+}
 
 void SystemButtonListener::eachLateUpdate() {
     if (IsFocused()) defocusedTimeCount_g += engine::Time::unscaledDelta();

@@ -28,7 +28,8 @@ public:
     bool IsEscapeKeyTapped(bool stealthCheck);
     bool IsConfirmKeyTapped() const; // Return or Enter, where the back key would be taken, too
     bool IsNextKeyTapped() const;    // the same with Space: what leads on where a tap anywhere does
-    static bool isNextKeyDown();
+    // Return, Enter or Space, while a tap in the middle of the screen would be one on `area`.
+    static bool isNextKeyTapped(const engine::Object& area);
     bool IsFocused() const;
     bool IsControllableNow() const;
 

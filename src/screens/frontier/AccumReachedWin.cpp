@@ -16,6 +16,7 @@
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
 #include "ui/SimpleDialog.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
@@ -185,7 +186,8 @@ void AccumReachedWin::offerItems(const Offer& offer) {
 
 void AccumReachedWin::eachUpdate() {
     fingerInput_.update(fxPIC_->IsPointerInside());
-    if (!fingerInput_.IsLastTapped || !fingerInput_.LastTappedParam.isShortTap) return;
+    const bool isTapped = fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap;
+    if (!isTapped && !InputSystem::SystemButtonListener::isNextKeyTapped(*fxPIC_->object())) return;
     mainAnim_->setFlag("WindowOpen", true);
     fxPIC_->object()->setActive(false);
 }

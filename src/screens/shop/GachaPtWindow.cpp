@@ -13,6 +13,7 @@
 #include "ui/FullscreenWindow.h"
 #include "ui/GaugeBar.h"
 #include "ui/NumericText.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
@@ -65,7 +66,8 @@ void CaptureFx::eachUpdate() {
     constexpr float TapBlockTime = 1;
     timeCnt_ += Timer::Statics::fixedDeltaT(2, false);
     fingerInput_.update(timeCnt_ > TapBlockTime && mainPIC_->IsPointerInside());
-    if (fingerInput_.IsLastTapped) mainAnim_->setFlag("End", true);
+    const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*mainPIC_->object());
+    if (fingerInput_.IsLastTapped || (timeCnt_ > TapBlockTime && isKeyTap)) mainAnim_->setFlag("End", true);
     if (!mainAnim_->current(0).is("Hidden")) return;
     if (auto complete = std::exchange(onComplete_, nullptr)) complete();
     engine::destroy(object());

@@ -1,8 +1,6 @@
 #include "screens/tutorial/Hitokoe.h"
 #include "app/Configs.h"
 #include "engine/Animator.h"
-#include "engine/EventSystem.h"
-#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "scenario/ScenarioPlayers.h"
@@ -42,16 +40,9 @@ void Hitokoe::showNext() {
 
 void Hitokoe::hide() { mainAnim_->setFlag("Visible", false); }
 
-// Where a tap would be hers: what lies over her words hears the keys itself.
-bool Hitokoe::isKeyTap() const {
-    const auto* events = engine::EventSystem::current();
-    return InputSystem::SystemButtonListener::isNextKeyDown() && events &&
-           events->hitFirst(engine::Screen::size() / 2).object == mainPIC_->object();
-}
-
 void Hitokoe::eachUpdate() {
     fInput_.update(mainPIC_->IsPointerInside());
-    if (fInput_.IsLastTapped || isKeyTap()) {
+    if (fInput_.IsLastTapped || InputSystem::SystemButtonListener::isNextKeyTapped(*mainPIC_->object())) {
         Sound::Player::playSE("button_positive");
         showNext();
     }

@@ -33,7 +33,6 @@ public:
 
 private:
     void showNext();
-    bool isKeyTap() const;
 
     engine::Ref<::UI::UITextEx> msgLbl_;
     engine::Ref<TexClusterForImage::ImageWithTexCluster> icon_;

@@ -38,6 +38,8 @@ Ended Base::create(TexManager* texMngr, Data data) {
             if (!std::exchange(*isGoing, true)) self->finish();
         });
         return self->UpdateAsObservable().subscribe([self, isGoing, told, data](engine::Unit) mutable {
+            if (self && InputSystem::SystemButtonListener::isNextKeyTapped(*self->btn_->object()))
+                self->btn_->forcePress();
             if (*isGoing && self && self->anim_->current().time >= 1) told.next(data);
         });
     });

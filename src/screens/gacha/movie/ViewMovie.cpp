@@ -3,6 +3,7 @@
 #include "screens/gacha/movie/MovieStage.h"
 #include "screens/gacha/movie/TitleFxPlane.h"
 #include "sound/Player.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 
@@ -46,7 +47,8 @@ void ViewMovie::update(float dt) {
     else
         titleFxPlane_->hide();
 
-    const bool isTapped = fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap;
+    const bool isTapped = (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) ||
+                          InputSystem::SystemButtonListener::isNextKeyTapped(*fullScPIC_->object());
     if (!waitShowNext_ && mayGoOn && (isTapped || skipWaitTCnt_ > SKIP_WAIT_TLEN + AUTO_SKIP_TLEN)) {
         if (isTapped) Sound::Player::playSE("button_positive");
         advance();
