@@ -96,12 +96,11 @@ Value startProject(Call& call) {
                   Value::map({{"interim", record["interim"]}, {"complete", record["complete"]}, {"tasks", rows}}));
     const Value progress = saved(
         call, Value::map({{"status_code", 1}, {"arbeit_project_id", id}, {"pooled_unit_ids", pool}, {"tasks", tasks}}));
-    return Value::map({{"inventory", goods.inventory()}, {"arbeit_progress", progress}});
-}
-
-Value abortProject(Call& call) {
-    call.setBlock("arbeit_progress", Value());
-    return Value::map({{"arbeit_progress", progressOf(call)}});
+    std::vector<Value> owned; // the one that she has left for it can be used up
+    for (auto [project, row] : Tables::rows("arbeit_project").asMap())
+        owned.push_back(
+            Value::map({{"arbeit_project_id", project.string()}, {"amount", goods.owned(project.string())}}));
+    return Value::map({{"inventory", goods.inventory().with("arbeit_projects", owned)}, {"arbeit_progress", progress}});
 }
 
 // --- its tasks
@@ -266,11 +265,11 @@ void toPresents(const Call& call, const Value& rewards) {
         Inbox::put(call, std::string(one["catalog_id"].asText()), one["amount"].asInt64(), "お手伝いの報酬です");
 }
 
-// It is gone, and what it owes her goes to her presents.
+// It ends here, and what it owes her goes to her presents.
 void settle(const Call& call, const Value& known) {
     const std::string project = projectOf(known);
     const auto bring = [&](const Value& rewards) { toPresents(call, rewards); };
-    const Value progress = ended(call, calledHome(known), bring);
+    const Value progress = ended(call, known, bring);
     if (codeOf(progress, Interim) == Waits) bring(rewardsOf(call, project, "interim"));
     if (codeOf(progress, Last) == Waits) {
         bring(rewardsOf(call, project, "complete"));
@@ -282,6 +281,12 @@ void settle(const Call& call, const Value& known) {
         call.setBlock("arbeit_projects", projects);
     }
     call.setBlock("arbeit_progress", Value());
+}
+
+// For another one. Who is still at work has worked for nothing.
+Value abortProject(Call& call) {
+    settle(call, progressOf(call));
+    return Value::map({{"arbeit_progress", progressOf(call)}});
 }
 
 const Endpoints endpoints{
@@ -303,7 +308,7 @@ void SideJobs::putRight(const Call& call) {
         (Tables::row("arbeit_task", task["arbeit_task_id"].asText()) ? tasks : gone).push_back(task);
     if (tasks.empty() || !Tables::thing("arbeit_project", project) ||
         !Tables::own("arbeit", {"projects"}).contains(project))
-        return settle(call, known);
+        return settle(call, calledHome(known));
     ended(call, calledHome(known.with("tasks", gone)), [&](const Value& rewards) { toPresents(call, rewards); });
     const auto there = [](const Value& units) {
         std::vector<Value> left;

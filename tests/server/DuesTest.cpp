@@ -21,6 +21,21 @@ protected:
         call("inbox/receive", Value::map({{"numbers", numbers}}));
         return all;
     }
+
+    static constexpr const char* PaidForJobs = "お手伝いの報酬です";
+    Value beginJob(const char* project) {
+        return call("arbeit/start_project", Value::map({{"arbeit_project_id", project}}));
+    }
+    // Who does which task.
+    void work(const Value& progress, const std::vector<std::pair<size_t, const char*>>& who, bool isOver = true) {
+        std::vector<Value> elements;
+        for (const auto& [place, unit] : who)
+            elements.push_back(Value::map({{"task_work_id", progress["tasks"][place]["task_work_id"]},
+                                           {"arbeit_task_id", progress["tasks"][place]["arbeit_task_id"]},
+                                           {"unit_ids", Value::list({unit})}}));
+        call("arbeit/start_task", Value::map({{"arbeit_task_elements", elements}}));
+        if (isOver) server.command("clock +3h");
+    }
 };
 
 using Things = std::multiset<std::string>;
@@ -135,20 +150,8 @@ TEST_F(Dues, ABingoCardThatIsBackIsAsSheHasLeftIt) {
 }
 
 TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
-    constexpr const char* Message = "お手伝いの報酬です";
-    const auto begun = [this] {
-        return call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"];
-    };
-    const auto work = [this](const Value& progress, const std::vector<std::pair<size_t, const char*>>& who,
-                             bool isOver = true) {
-        std::vector<Value> elements;
-        for (const auto& [place, unit] : who)
-            elements.push_back(Value::map({{"task_work_id", progress["tasks"][place]["task_work_id"]},
-                                           {"arbeit_task_id", progress["tasks"][place]["arbeit_task_id"]},
-                                           {"unit_ids", Value::list({unit})}}));
-        call("arbeit/start_task", Value::map({{"arbeit_task_elements", elements}}));
-        if (isOver) server.command("clock +3h");
-    };
+    constexpr const char* Message = PaidForJobs;
+    const auto begun = [this] { return beginJob("prj_market")["arbeit_progress"]; };
     const auto takeOutJob = [this] {
         takeOut("arbeit_project", "prj_market"); // with all that it had
         pack("tables/arbeit_task.json", [](const Value&) { return Value::map(); });
@@ -182,6 +185,25 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     EXPECT_EQ(presents(Message), Things());
     putBack();
     EXPECT_EQ(owned(), "prj_parade") << "it is used up";
+}
+
+TEST_F(Dues, WhoChangesHerSideJobIsPaidForWhatIsDone) {
+    const auto change = [this](const char* to) {
+        call("arbeit/abort_project");
+        return beginJob(to);
+    };
+    const Value market = beginJob("prj_market")["arbeit_progress"];
+    work(market, {{0, "cbase_007_01"}});
+    work(market, {{1, "cbase_006_01"}}, false);
+    const Value parade = change("prj_parade")["arbeit_progress"];
+    EXPECT_EQ(presents(PaidForJobs).size(), 1u) << "the other one is still at work";
+
+    work(parade, {{0, "cbase_007_01"}, {1, "cbase_006_01"}, {2, "cbase_005_01"}});
+    const Value told = change("prj_market")["inventory"]["arbeit_projects"];
+    const Things all = presents(PaidForJobs);
+    for (const char* one : {"gold 800", "gem 15", "prj_market 1"}) EXPECT_EQ(all.count(one), 1u) << one;
+    EXPECT_EQ(text(logIn()["arbeit_projects"], "arbeit_project_id"), "prj_market") << "the other one is used up";
+    EXPECT_TRUE(contains(told, Value::map({{"arbeit_project_id", "prj_parade"}, {"amount", 0}})));
 }
 
 // Three tasks, and one girl for all of them.
