@@ -59,6 +59,10 @@ const char* stacksOf(int64_t category) {
 }
 bool isExpiring(int64_t category) { return category == ExpPresent || category == ExpTicket || category == PromoTicket; }
 
+bool isOwnedOnce(int64_t category) {
+    return category == Character || category == Costume || category == Accessory || category == Title;
+}
+
 const Value none = Value::list({});
 
 const Value* find(const Value& list, const char* key, const Value& id) {
@@ -230,6 +234,10 @@ Value Goods::give(const Good& good) {
     const Value row = rowOf(id);
     const int64_t category = Tables::number(row, "type");
     Value reward = Value::map({{"catalog_id", id}, {"amount", amount}, {"level", std::max<int64_t>(level, 1)}});
+    if (amount > 1 && isOwnedOnce(category)) { // the next ones come when she has it
+        for (int64_t i = 0; i < amount; i++) reward = give({id, 1, level});
+        return reward.with("amount", amount);
+    }
     switch (category) {
     case Resource:
         call_.setBlock("resource", resource().with(id, Tables::number(resource(), id.c_str()) + amount));

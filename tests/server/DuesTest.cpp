@@ -326,6 +326,36 @@ TEST_F(Dues, TicketsThatLapsedLongAgoAreForgotten) {
     EXPECT_EQ(left, "71 69 ");
 }
 
+TEST_F(Dues, WhoPaysForSeveralGetsSeveral) {
+    pack("exchange.json", [](const Value& all) {
+        const auto offer = [](const char* id) {
+            return Value::map({{"exchange_id", id},
+                               {"catalog_id", id},
+                               {"amount", 1},
+                               {"material_id", "gem"},
+                               {"cost_amount", 10},
+                               {"remain_count", 5},
+                               {"expire_at", 0},
+                               {"sort_priority", 1}});
+        };
+        const Value shelf = Value::map({{"group_id", "exg_member"},
+                                        {"expire_at", 0},
+                                        {"items", Value::list({offer("cbase_006_02"), offer("ribbon_red")})}});
+        return all.with("groups", Value::list({shelf}));
+    });
+    server.command(R"(owns {"resource": {"gem": 60}, "exchange_resources": []})");
+    const auto buyThree = [this](const char* id) {
+        return call("item/exchange", Value::map({{"group_id", "exg_member"},
+                                                 {"exchange_id", id},
+                                                 {"amount", 3},
+                                                 {"prev_exchange_called_at", int64_t(time(nullptr))}}))["inventory"];
+    };
+    EXPECT_EQ(buyThree("cbase_006_02")["units"][0]["gradeup_count"].asInt(), 2) << "the second one makes her better";
+    const Value things = buyThree("ribbon_red");
+    EXPECT_EQ(things["accessories"].size(), 1u);
+    EXPECT_EQ(things["exchange_resources"][0]["amount"].asInt(), 2) << "medals for the others";
+}
+
 // What is read on a ticket is true for each of them.
 TEST_F(Dues, TicketsLastAsLongAsTheySay) {
     constexpr int64_t day = 86400;
