@@ -91,12 +91,14 @@ private:
         took_.emplace_back(std::chrono::duration<double>(Clock::now() - one.since).count(), nameOfWalk(one.file));
     }
 
-    // On a full machine something may come too late. A crash, a hang or a reported error counts at once.
+    // On a full machine something may come too late, also into a picture. A crash, a hang or a reported error counts at
+    // once.
     static bool waitedInVain(const std::string& said) {
         const auto tells = [&](const char* what) { return said.find(what) != said.npos; };
         return said.rfind("failed ", 0) == 0 && !tells(": reported: ") &&
                (tells("\" isn't on the screen") || tells("\" is still there") || tells("there are still ") ||
-                tells("\" wasn't heard") || tells(": the server saw ") || tells(": the server hasn't seen "));
+                tells("\" wasn't heard") || tells(": the server saw ") || tells(": it looks different:") ||
+                tells(": the server hasn't seen "));
     }
 
     void tellSlowest() {

@@ -57,6 +57,9 @@ public:
 
     void play(const std::string& file) {
         readSteps(file);
+        copies_ = copiesOf(file);
+        changed_ = fs::absolute(options_.changed()) / nameOfWalk(file);
+        fs::remove_all(changed_);
         devices_ = devicesIn(file);
         fs::create_directories(data_);
         if (options_.server.empty()) {
@@ -80,6 +83,7 @@ public:
         for (const auto& [log, before] : logs_) lookForDrawingErrors(log, before);
         for (const Expected& e : expected_)
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
+        if (!different_.empty()) throw std::runtime_error("it looks different:" + different_);
     }
 
     ~Walk() { awaitPictures(); } // also of a walk that has failed
@@ -131,7 +135,9 @@ private:
             awaitPictures();
             client_.kill();
         } else if (step.rfind("picture ", 0) == 0)
-            takePicture(step);
+            takePicture(step.substr(8));
+        else if (step.rfind("compare ", 0) == 0)
+            compare(step.substr(8));
         else if (step == "quit")
             endClient();
         else if (step.rfind("ends ", 0) == 0)
@@ -158,11 +164,18 @@ private:
             ask(step);
     }
 
-    void takePicture(const std::string& step) {
-        const std::string file = data_ + "/" + step.substr(8);
+    void takePicture(const std::string& name) {
+        const std::string file = data_ + "/" + name;
         fs::remove(file);
-        ask(step);
+        ask("picture " + name);
         pictures_.push_back(file);
+    }
+
+    // A picture that looks like its copy beside the walk. Only without a window each frame takes as long as the other.
+    void compare(const std::string& name) {
+        takePicture(name);
+        if (options_.headless && !std::getenv("WALK_SCREEN"))
+            ask("compare " + name + " \"" + (copies_ / name).string() + "\" \"" + (changed_ / name).string() + "\"");
     }
 
     // The client goes on while it writes them, and each is there once it is whole.
@@ -349,6 +362,8 @@ private:
             if (answer == "ok") return;
             if (answer.rfind("error ", 0) == 0)
                 report(unescaped(answer.substr(6)));
+            else if (answer.rfind("different ", 0) == 0)
+                different_ += "\n    " + answer.substr(10) + " (line " + std::to_string(line_) + ")";
             else
                 throw std::runtime_error(unescaped(answer));
         }
@@ -389,6 +404,8 @@ private:
     std::vector<Expected> expected_;
     std::vector<std::string> pictures_;          // that were asked for
     std::map<std::string, std::streamoff> logs_; // of all clients, and how long each was before
+    fs::path copies_, changed_;                  // of pictures: as they were, and as they are where that differs
+    std::string different_;                      // what is told of these
     int line_ = 0;
     size_t devices_ = 1;
     size_t requestsBefore_ = 0; // of the present client's start
@@ -412,6 +429,8 @@ std::string nameOfWalk(const std::string& file) {
     return walks == below.npos ? path.filename().string() : below.substr(walks + 7);
 }
 
+fs::path copiesOf(const std::string& file) { return fs::absolute(file).replace_extension(); }
+
 bool playWalk(const Options& options, const std::string& file) {
     std::string name = nameOfWalk(file);
     std::string data = options.data;
@@ -422,6 +441,7 @@ bool playWalk(const Options& options, const std::string& file) {
     fs::create_directories(data);
     data = fs::canonical(data);
     setenv("MESA_DEBUG", "1", 0); // or its errors are never told
+    setenv("TZ", "UTC", 1);       // the header has a clock
     const Clock::time_point start = Clock::now();
     Walk walk(options, data);
     try {

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <string>
 
 struct Options;
@@ -8,5 +9,6 @@ struct Options;
 // false when a step has failed.
 bool playWalk(const Options& options, const std::string& file);
 
-std::string nameOfWalk(const std::string& file); // "shop/buy" for tests/walks/shop/buy.walk
-size_t devicesIn(const std::string& file);       // that play in it
+std::string nameOfWalk(const std::string& file);         // "shop/buy" for tests/walks/shop/buy.walk
+std::filesystem::path copiesOf(const std::string& file); // the folder of what its pictures look like
+size_t devicesIn(const std::string& file);               // that play in it

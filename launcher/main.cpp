@@ -80,13 +80,31 @@ Options read(int argc, char** argv) {
     return options;
 }
 
+// One command takes over all pictures that look different: whoever changes a colour changes many.
+void tellChanged(const Options& options) {
+    const fs::path changed = fs::weakly_canonical(options.changed());
+    const auto files =
+        fs::exists(changed) ? fs::recursive_directory_iterator(changed) : fs::recursive_directory_iterator();
+    if (std::none_of(begin(files), end(files), [](const auto& entry) { return entry.is_regular_file(); })) return;
+    const std::string &walk = options.walks.front(), copies = copiesOf(walk);
+    const fs::path walks = copies.substr(0, copies.size() - nameOfWalk(walk).size());
+    std::cout << "Where the new pictures are right, this takes them over:\n    cp -r "
+              << fs::proximate(changed).string() << "/. " << fs::proximate(walks).string() << std::endl;
+}
+
 bool playWalks(Options& options) {
-    if (options.played.empty() && options.data.empty()) options.played = folderOfWalks(options.bin);
+    const bool isFirst = options.played.empty(); // it may start others
+    if (isFirst && options.data.empty()) options.played = folderOfWalks(options.bin);
+    if (isFirst) fs::remove_all(options.changed());
     // A person who watches, or data that all of them play with, takes one after the other.
-    if (options.walks.size() > 1 && options.headless && options.data.empty() && options.server.empty())
-        return playSideBySide(options);
+    const bool isSideBySide =
+        options.walks.size() > 1 && options.headless && options.data.empty() && options.server.empty();
     bool good = true;
-    for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
+    if (isSideBySide)
+        good = playSideBySide(options);
+    else
+        for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
+    if (isFirst) tellChanged(options);
     return good;
 }
 

@@ -45,6 +45,8 @@ void set(const std::string& words) {
         ahead = 0;
     } else if (auto more = span(words)) {
         ahead += *more;
+    } else if (sscanf(words.c_str(), "today %2d:%2d%n", &hour, &minute, &end) == 2 && size_t(end) == words.size()) {
+        ahead += midnight(today()) + (hour * 60 + minute) * 60 - now();
     } else if (sscanf(words.c_str(), "%2d:%2d%n", &hour, &minute, &end) == 2 && size_t(end) == words.size()) {
         const int64_t wanted = (hour * 60 + minute) * 60, is = (now() + JapansLead) % Day;
         ahead += wanted > is ? wanted - is : wanted - is + Day;

@@ -18,8 +18,8 @@ int64_t todayAfter(int64_t known);
 // "+7d", "-30m": seconds from now on; nothing for any other text.
 std::optional<int64_t> span(std::string_view text);
 
-// For tests: "+2h" later than it is, or "20:00" or "04-01 12:00", the next one of Japan's time; "clear" goes back to
-// the machine's.
+// For tests: "+2h" later than it is, or "20:00" or "04-01 12:00", the next one of Japan's time, or "today 12:00",
+// which may have been; "clear" goes back to the machine's.
 void set(const std::string& words);
 
 }

@@ -11,6 +11,7 @@
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Likeness.h"
 #include "engine/Pace.h"
 #include "engine/Picture.h"
 #include "engine/Preferences.h"
@@ -96,6 +97,11 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     auto picture = [folder = options.data](const std::string& file) {
         Debug::BattleButtons::hiddenMeanwhile([&] { Screen::savePicture(folder + "/" + file); });
     };
+    auto compare = [folder = options.data](const std::string& file, const std::string& copy, const std::string& next) {
+        Picture now;
+        Debug::BattleButtons::hiddenMeanwhile([&] { now = quarter(Screen::picture()); });
+        return compareWithCopy(now, copy, next, folder + "/compared-" + file);
+    };
     const auto games = std::make_shared<SmallGamePlayer>();
     const auto advise = [games, player = std::make_shared<SkilledPlayer>()] {
         const std::string move = games->next();
@@ -103,7 +109,7 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     };
     const auto steer = [games] { return games->steer(); };
     auto heads = [](int least) { return Common::Avatar::troubleWithHeads(size_t(least)); };
-    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, steer, heads});
+    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, steer, heads, compare});
 }
 
 // The local server's pages come without TLS, on a port of their own: no browser trusts its root.

@@ -37,6 +37,8 @@ static bool isGear(Kind kind) {
     return kind == Kind::WeaponS || kind == Kind::WeaponL || kind == Kind::EquipA || kind == Kind::EquipL;
 }
 
+static const char* stanceFor(Kind kind) { return !isGear(kind) ? "n01" : kind == Kind::WeaponL ? "a01" : "d01"; }
+
 // What she has on: parts as the game asks for them.
 static AvatarBuilder::PartIds partsOf(const std::string& id, Kind kind) {
     const base::Hash hash = base::hashName(id);
@@ -117,16 +119,14 @@ static bool isWorn(const AvatarBuilder& builder, Kind kind) {
 Routine WardrobePage::wear(Shown& shown, size_t place) {
     const Kind kind = shown.thing.kind;
     const bool isArmed = isGear(kind);
-    const char* stance = !isArmed ? "n01" : kind == Kind::WeaponL ? "a01" : "d01";
     const auto mode = isArmed ? AvatarModelMode::Organization : AvatarModelMode::Home;
-    co_await shown.builder->load(partsOf(shown.thing.id, kind), mode, {stance});
+    co_await shown.builder->load(partsOf(shown.thing.id, kind), mode, {stanceFor(kind)});
     Transform* root = shown.builder->AvatarRoot()->transform();
     root->setPosition({place % 2 ? -0.62f : 0.62f, place < 2 ? 2.66f : 0.44f, 0});
     root->setRotation(Quaternion::euler({0, isArmed ? 40.f : kind == Kind::Accessory ? 18.f : 0.f, 0}));
     auto* provider = shown.builder->AvatarProvider();
     provider->setAvatarAlpha(1);
     provider->setOutLineWidth(1.2f);
-    isArmed ? provider->playSyncAnimation(stance, 0, 0) : provider->playAnimation(stance, {}, 0);
     if (!isWorn(*shown.builder, kind)) Diagnostics::Error::stop(shown.thing.id + " can't be seen on her");
     shown.icon = (co_await Scenario::loadAsset<Texture2D>(shown.thing.icon)).get();
 }
@@ -138,6 +138,12 @@ Routine WardrobePage::showPage(size_t page) {
         shown_.push_back(
             std::make_unique<Shown>(things_[page * PerPage + i], std::make_shared<AvatarBuilder>(), nullptr));
         co_await wear(*shown_.back(), i);
+    }
+    // Together, so that they stand alike each time, however long each has taken to load.
+    for (const auto& shown : shown_) {
+        const char* stance = stanceFor(shown->thing.kind);
+        auto* provider = shown->builder->AvatarProvider();
+        isGear(shown->thing.kind) ? provider->playSyncAnimation(stance, 0, 0) : provider->playAnimation(stance, {}, 0);
     }
     isReady_ = true;
 }

@@ -327,6 +327,11 @@ bool Walk::take(double gameTime) {
         game_.picture(argument(0));
         return true;
     }
+    if (word == "compare") { // the walk goes on all the same
+        const std::string difference = game_.compare(argument(0), argument(1), argument(2));
+        if (!difference.empty()) say("different " + argument(0) + ": " + difference);
+        return true;
+    }
     if (word == "resize") { // the screen, in pixels; all follows in the next frame
         if (step_.frames == 0) Screen::setDeviceSize(int(number(0)), int(number(1)));
         return step_.frames++ > 0;

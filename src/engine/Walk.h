@@ -29,6 +29,9 @@ public:
         std::function<std::string()> advise = {};
         std::function<std::optional<Vector2>()> steer = {}; // how her finger moves on; none: it leaves the screen
         std::function<std::string(int least)> heads = {};   // what is wrong with the heads of figures, if anything
+        // How that picture differs from its copy, if at all; then what would be the next copy is kept, too.
+        std::function<std::string(const std::string& file, const std::string& copy, const std::string& next)> compare =
+            {};
     };
 
     Walk(int line, Game game);
