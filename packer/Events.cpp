@@ -5,6 +5,7 @@
 #include "packer/Proof.h"
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
+#include "tables/CatalogTableAccessor.h"
 #include <numeric>
 #include <regex>
 
@@ -120,6 +121,7 @@ void checkFestaRows(const fs::path& file, const KnownRows& rows) {
 // Points and materials belong to one festa. What players have left of them stays until that one comes back, so another
 // one would begin with it.
 void checkFestaThings(const fs::path& file, const KnownRows& rows) {
+    using Category = CatalogTableAccessor::Category;
     std::map<std::string, std::string> owners;
     for (auto [id, thing] : rows.rowsOf("festa_resource").asMap()) owners[id.string()] = textOf(thing, "festaId");
     const Value all = jsonIn(file);
@@ -135,7 +137,14 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
         const auto checkAt = [&](const std::string& place, const std::string& thing) {
             check(festa, thing, [&](const std::string& why) { refuseAt(file, "\"" + festa + "\" " + place, why); });
         };
-        checkAt("\"points\"", textOf(record, "points"));
+        const std::string points = textOf(record, "points");
+        checkAt("\"points\"", points);
+        const Value* line = rows.rowsOf("catalog").find(points);
+        const auto kind = Category(line ? wholeOf(*line, "type") : 0);
+        if (line && record.contains("every") && kind != Category::FestaPt && kind != Category::FestaRsc)
+            refuseAt(file, "\"" + festa + "\" \"points\"",
+                     "\"" + points +
+                         "\" isn't only there for festas: when this one comes back, players lose all of it");
         const Value* sections = record.find("sections");
         if (!sections || !sections->isMap()) continue; // told elsewhere
         for (auto [section, pay] : sections->asMap())

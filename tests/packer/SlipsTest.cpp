@@ -61,6 +61,8 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
             "section_event_001": {"fep_light": 1, "fer_wood": 1}}},
     "festa_002": {
         "points": "fep_light"}})";
+    ofServer("festas.json", "{\"festa_001\": {\"every\": \"+28d\",\n\"points\": \"mat_core\"}}", "2",
+             "players lose all of it");
     ofServer("festas.json", shared, "3", "\"fer_wood\" belongs to \"festa_002\"");
     ofServer("festas.json", shared, "5", "\"fep_light\" belongs to \"festa_001\"");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wod"]})", "did you mean \"fer_wood\"?");
