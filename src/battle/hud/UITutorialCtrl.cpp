@@ -21,6 +21,7 @@
 #include "engine/Report.h"
 #include "engine/Time.h"
 #include "ui/FingerInput.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include <algorithm>
@@ -170,7 +171,8 @@ void UITutorialCtrl::eachUpdate() {
         tap_->setActive(elapsedTime_ > waitTime_);
         const auto* input = BattleInput::Instance();
         const bool wasShooting = std::exchange(isShooting_, input && input->isHeld(BattleInput::ButtonType::Tap));
-        if (display->IsEscTapped() || (isShooting_ && !wasShooting)) goOn();
+        const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*collider_->object());
+        if (display->IsEscTapped() || isKeyTap || (isShooting_ && !wasShooting)) goOn();
         if (elapsedTime_ > stopTime) stop();
     } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
         onEnd();
