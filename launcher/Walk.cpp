@@ -83,12 +83,13 @@ public:
         for (const auto& [log, before] : logs_) lookForDrawingErrors(log, before);
         for (const Expected& e : expected_)
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
-        if (!different_.empty()) throw std::runtime_error("it looks different:" + different_);
+        if (!different_.empty()) throw std::runtime_error("it looks different:" + std::exchange(different_, ""));
     }
 
     ~Walk() { awaitPictures(); } // also of a walk that has failed
 
     int line() const { return line_; }
+    const std::string& different() const { return different_; } // pictures, where it has failed for another reason
 
 private:
     struct Step {
@@ -174,8 +175,14 @@ private:
     // A picture that looks like its copy beside the walk. Only without a window each frame takes as long as the other.
     void compare(const std::string& name) {
         takePicture(name);
-        if (options_.headless && !std::getenv("WALK_SCREEN"))
-            ask("compare " + name + " \"" + (copies_ / name).string() + "\" \"" + (changed_ / name).string() + "\"");
+        const fs::path both = fs::path(data_) / ("compared-" + name);
+        fs::remove(both); // of an earlier walk with this data
+        if (!options_.headless || std::getenv("WALK_SCREEN")) return;
+        ask("compare " + name + " \"" + (copies_ / name).string() + "\" \"" + (changed_ / name).string() + "\"");
+        if (difference_.empty()) return;
+        const fs::path shown = fs::exists(both) ? both : data_ / fs::path(name); // a new one has nothing beside it
+        different_ += "\n    " + fs::proximate(shown).string() + ": " + std::exchange(difference_, "") + " (line " +
+                      std::to_string(line_) + ")";
     }
 
     // The client goes on while it writes them, and each is there once it is whole.
@@ -363,7 +370,7 @@ private:
             if (answer.rfind("error ", 0) == 0)
                 report(unescaped(answer.substr(6)));
             else if (answer.rfind("different ", 0) == 0)
-                different_ += "\n    " + answer.substr(10) + " (line " + std::to_string(line_) + ")";
+                difference_ = answer.substr(10);
             else
                 throw std::runtime_error(unescaped(answer));
         }
@@ -405,7 +412,7 @@ private:
     std::vector<std::string> pictures_;          // that were asked for
     std::map<std::string, std::streamoff> logs_; // of all clients, and how long each was before
     fs::path copies_, changed_;                  // of pictures: as they were, and as they are where that differs
-    std::string different_;                      // what is told of these
+    std::string difference_, different_;         // of the last one; what is told of all
     int line_ = 0;
     size_t devices_ = 1;
     size_t requestsBefore_ = 0; // of the present client's start
@@ -447,8 +454,10 @@ bool playWalk(const Options& options, const std::string& file) {
     try {
         walk.play(file);
     } catch (const std::exception& error) {
-        std::cout << "failed " << name << (walk.line() ? ":" + std::to_string(walk.line()) : "") << ": " << error.what()
-                  << std::endl;
+        std::cout << "failed " << name << (walk.line() ? ":" + std::to_string(walk.line()) : "") << ": "
+                  << error.what();
+        if (!walk.different().empty()) std::cout << "\nBefore that, it looked different:" << walk.different();
+        std::cout << std::endl;
         return false;
     }
     std::cout << "ok " << name << " (" << std::lround(secondsSince(start)) << " s)" << std::endl;

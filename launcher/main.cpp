@@ -5,9 +5,12 @@
 #include <algorithm>
 #include <filesystem>
 #include <iostream>
+#include <set>
 #include <stdexcept>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
+#include <vector>
 
 // What ./run starts: the local server, then the client. A person plays (Game.cpp), or walks do (Walk.cpp,
 // SideBySide.cpp).
@@ -83,13 +86,18 @@ Options read(int argc, char** argv) {
 // One command takes over all pictures that look different: whoever changes a colour changes many.
 void tellChanged(const Options& options) {
     const fs::path changed = fs::weakly_canonical(options.changed());
-    const auto files =
-        fs::exists(changed) ? fs::recursive_directory_iterator(changed) : fs::recursive_directory_iterator();
-    if (std::none_of(begin(files), end(files), [](const auto& entry) { return entry.is_regular_file(); })) return;
-    const std::string &walk = options.walks.front(), copies = copiesOf(walk);
-    const fs::path walks = copies.substr(0, copies.size() - nameOfWalk(walk).size());
-    std::cout << "Where the new pictures are right, this takes them over:\n    cp -r "
-              << fs::proximate(changed).string() << "/. " << fs::proximate(walks).string() << std::endl;
+    std::set<fs::path> folders;                       // where walks lie
+    std::vector<std::pair<fs::path, fs::path>> taken; // a walk's new copies, and where they belong
+    for (const std::string& walk : options.walks) {
+        const std::string name = nameOfWalk(walk), copies = copiesOf(walk);
+        folders.insert(copies.substr(0, copies.size() - name.size()));
+        if (fs::exists(changed / name)) taken.emplace_back(changed / name, copies);
+    }
+    if (taken.empty()) return;
+    if (folders.size() == 1) taken = {{changed, *folders.begin()}};
+    std::cout << "Where the new pictures are right, this takes them over:\n";
+    for (const auto& [from, to] : taken)
+        std::cout << "    cp -r " << fs::proximate(from) / "." << " " << fs::proximate(to) << std::endl; // in quotes
 }
 
 bool playWalks(Options& options) {

@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include <algorithm>
 #include <cstdlib>
+#include <stdexcept>
 
 namespace engine {
 
@@ -72,12 +73,17 @@ static Picture besideCopy(const Picture& now, const Picture& copy) {
 
 std::string compareWithCopy(const Picture& now, const std::string& copy, const std::string& next,
                             const std::string& shown) {
-    const auto file = Files::read(copy);
-    const Picture known = file ? readPicture(*file) : Picture();
-    const std::string difference = file ? differenceOf(now, known) : "there is no copy of it yet";
+    Picture known;
+    std::string difference = "there is no copy of it yet";
+    if (const auto file = Files::read(copy)) try {
+            known = readPicture(*file);
+            difference = differenceOf(now, known);
+        } catch (const std::runtime_error& error) {
+            difference = std::string("its copy can't be read: ") + error.what();
+        }
     if (difference.empty()) return difference;
     Files::write(next, writePng(now));
-    if (file) Files::write(shown, writePng(besideCopy(now, known)));
+    if (known.width) Files::write(shown, writePng(besideCopy(now, known)));
     return difference;
 }
 

@@ -329,7 +329,7 @@ bool Walk::take(double gameTime) {
     }
     if (word == "compare") { // the walk goes on all the same
         const std::string difference = game_.compare(argument(0), argument(1), argument(2));
-        if (!difference.empty()) say("different " + argument(0) + ": " + difference);
+        if (!difference.empty()) say("different " + difference);
         return true;
     }
     if (word == "resize") { // the screen, in pixels; all follows in the next frame

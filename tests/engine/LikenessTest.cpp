@@ -1,4 +1,5 @@
 #include "engine/Likeness.h"
+#include "engine/Files.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -29,4 +30,22 @@ TEST(Likeness, FindsWhatIsSmallInAPicture) {
     EXPECT_EQ(differenceOf(screen(200), screen()), "100 % differ round 360, 760 from the top left") << "no dress";
     EXPECT_NE(differenceOf(screen(60, 0, 200), screen()), "") << "no ribbon, which is 0.4 % of the screen";
     EXPECT_EQ(differenceOf(quarter(Picture(1920, 1080)), screen()), "it is 1920 x 1080 and was 720 x 1280");
+}
+
+TEST(Likeness, KeepsTheNextCopyOfWhatDiffers) {
+    const std::string folder = Files::persistentPath() + "/likeness/", next = folder + "next.png";
+    const auto compare = [&](const Picture& now) {
+        Files::remove(next);
+        const std::string told = compareWithCopy(now, folder + "copy.png", next, folder + "both.png");
+        EXPECT_EQ(Files::exists(next), !told.empty());
+        return told;
+    };
+    EXPECT_EQ(compare(screen()), "there is no copy of it yet");
+    Files::write(folder + "copy.png", *Files::read(next)); // as somebody takes it over
+    EXPECT_EQ(compare(screen()), "");
+    EXPECT_FALSE(Files::exists(folder + "both.png"));
+    EXPECT_NE(compare(screen(200)), "");
+    EXPECT_EQ(readPicture(*Files::read(folder + "both.png")).width, 3 * 180 + 2 * 4);
+    Files::write(folder + "copy.png", "");
+    EXPECT_EQ(compare(screen()), "its copy can't be read: no picture: only 0 bytes");
 }
