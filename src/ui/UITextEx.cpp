@@ -26,13 +26,13 @@ bool UITextEx::isHit(Vector2 screen, const engine::Camera* camera) const {
 }
 
 void UITextEx::markVertices() {
-    Text::markVertices();
     if (!isCreated_) {
         delayFFR_ = true;
     } else if (!isFitting_) { // fitting changes the size, which marks again
         delayFFR_ = false;
         forceFitRect();
     }
+    Text::markVertices(); // whoever hears of it finds the new size
 }
 
 void UITextEx::created() {

@@ -390,6 +390,15 @@ Both  size=(10, 10)
     world.frame();
     EXPECT_EQ(scaler->transform()->localScale(), Vector3(1, 1, 1)) << "it never grows";
 
+    auto* name = put<ShrinkGraphicsScaler>(R"(
+Title  size=(10, 40)
+    @UI.UITextEx  text="Ako"  wrap=false  forceFitRectX_=true
+    @Common.UI.ShrinkGraphicsScaler
+)");
+    EXPECT_EQ(name->transform()->localScale().x, 1) << "it fits";
+    name->get<Text>()->setText("whoever has a name as long as this");
+    EXPECT_NEAR(name->transform()->localScale().x * name->get<Text>()->preferredWidth(), 100, 0.5);
+
     auto* length = put<AntiRootScaler>("Length  size=(10, 10)\n    @Common.UI.AntiRootScaler\n");
     world.frames(2);
     EXPECT_NEAR(length->transform()->scale().x, 1, 1e-4f) << "whatever the canvas's scale";
