@@ -47,6 +47,10 @@ void checkCatalog(const fs::path& content, const KnownRows& rows) {
         } else if (!others.contains(type)) {
             rows.refuse("catalog", id.string(), "type", std::to_string(int(type)) + " is no kind of thing");
         }
+        const bool isBlade = type == Category::WeaponS;
+        if (const Value* weapon = rows.rowsOf("weapon_base").find(id.string());
+            weapon && (isBlade || type == Category::WeaponL) && (wholeOf(*weapon, "category") == 1) != isBlade)
+            rows.refuse("catalog", id.string(), "type", "is 50 for a blade, \"category\" 1, and 55 for a gun");
         if (const int64_t stars = wholeOf(row, "rare");
             type >= Category::Character && type <= Category::ExpPresent && (stars < 1 || stars > 4))
             rows.refuse("catalog", id.string(), "rare", "needs 1 to 4 stars: no list to choose from has others");

@@ -23,6 +23,7 @@ void checkPrices(const std::filesystem::path& content,
                  const KnownRows& rows);    // things that have no picture beside them
 void checkSortLists(const KnownRows& rows); // orders and filters that there aren't
 void checkPromises(const KnownRows& rows);  // offers, talks, episodes and missions that nobody ever gets
+void checkQuizzes(const KnownRows& rows);   // those that would ask nothing
 void checkFestas(const std::filesystem::path& content,
                  const KnownRows& rows); // buildings and streets that aren't there
 

@@ -293,6 +293,7 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkBingo(content, rows);
     checkFestas(content, rows);
     checkPromises(rows);
+    checkQuizzes(rows);
     checkSortLists(rows);
 }
 

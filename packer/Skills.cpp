@@ -40,6 +40,21 @@ void checkParts(const KnownRows& rows) {
         if (!isOneOf(triggers, row)) rows.refuse("skillTrigger", id.string(), "type", unknown(row));
 }
 
+// Who carries a skill has it by a row of her table, which names it. It counts how often it has come on.
+void checkPassives(const KnownRows& rows) {
+    for (auto [table, skills] : {std::pair{"weapon_base", "weapon_skills"},
+                                 {"equipment_base", "equipment_skills"},
+                                 {"chara_base", "chara_skills"}})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            for (const Value& skill : listOf(row, "passiveSkills"))
+                if (const std::string name(skill.asText()); !name.empty() && !rows.has({skills}, name))
+                    rows.refuse(table, id.string(), "passiveSkills", rows.missing({skills}, name));
+    for (auto [id, row] : rows.rowsOf("skillPassive").asMap())
+        if (!row.empty() && numberOf(row, "activateLimit") == 0)
+            rows.refuse("skillPassive", id.string(), "activateLimit",
+                        "says how often it can come on, -1 for ever: with 0 it never does");
+}
+
 // An active skill switches them on in the midst of a battle.
 void checkTimings(const KnownRows& rows) {
     constexpr int64_t first = 2, last = 4;
@@ -71,6 +86,7 @@ void checkUses(const KnownRows& rows) {
 
 void checkSkills(const KnownRows& rows) {
     checkParts(rows);
+    checkPassives(rows);
     checkTimings(rows);
     checkUses(rows);
 }

@@ -183,7 +183,7 @@ private:
         if (const std::string enemy = textOf(row, "enemy");
             enemies_.contains(enemy) && EnemyRows::cell(enemyRows_, enemy, "model").isNull())
             tell(wave, key, "enemy", "\"" + enemy + "\" has no \"model\", and no \"baseId\" that has one");
-        if (!textOf(row, "enemy").empty() && !condition.starts_with("setStart") && !row.contains("upperLevel"))
+        if (!textOf(row, "enemy").empty() && !condition.starts_with("setStart") && numberOf(row, "upperLevel") == 0)
             tell(wave, key, "enemy", "needs \"upperLevel\", -1 for any: without it the group never comes");
         if ((condition == "setRandomBoss" || condition == "waitScriptSignal") && !hasTrigger)
             tell(wave, key, "condition",

@@ -16,7 +16,7 @@ public:
     Id getArmaSeriesId{this, "armaSeriesId", Names::ArmamentSeries};
     Byte getCategory{this, "category"};
     Byte getType{this, "type"};
-    Texts getPassiveSkills{this, "passiveSkills", Names::Skill};
+    Texts getPassiveSkills{this, "passiveSkills"};
     UShorts getPassiveSkillsOpenLevel{this, "passiveSkillsOpenLevel"};
     Int getHpMin{this, "hpMin"};
     Int getHpMax{this, "hpMax"};

@@ -28,7 +28,7 @@ public:
     Text getAiType{this, "aiType"};
     Float getAiTime{this, "aiTime"};
     Floats getAiPos{this, "aiPos"};
-    Texts getPassiveSkills{this, "passiveSkills", Names::Skill};
+    Texts getPassiveSkills{this, "passiveSkills"};
     UShorts getPassiveSkillsOpenLevel{this, "passiveSkillsOpenLevel"};
     Int getHpMin{this, "hpMin"};
     Int getHpMax{this, "hpMax"};

@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     UInt getQuestType{this, "questType"};
-    Id getSectionId{this, "sectionId"};
+    Id getSectionId{this, "sectionId", Names::QuestSection};
     UInt getGenreType{this, "genreType"};
     UInt getDifficultyMin{this, "difficultyMin"};
     UInt getDifficultyMax{this, "difficultyMax"};

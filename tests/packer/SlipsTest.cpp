@@ -40,6 +40,22 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     right("equipment_base", R"("arm_x": {"activeSkill": "skill_x", "materialExp": 1})");
     add("skillActive", R"("skill_x": {"shotId": "pshot_dust", "isNolockActivate": 1})", "its use would be lost");
 
+    const std::string quiz = R"("genreType": 9, "life": 1, "timelimitSeconds": 9, )";
+    right("quest_quiz_question",
+          R"("quiz_x": {"genreType": 9, "sentence": "QUIZ_MSG_01", "successes": ["QUIZ_MSG_01_A1"],
+        "failures": ["QUIZ_MSG_01_W1"]})");
+    right("quest_quiz_recipe",
+          "\"quiz_x\": {" + quiz + R"("questionsCount": 1, "AnswerNumber": 2, "msgSheetId": "quiz_roof"})");
+    add("quest_quiz_recipe", "\"ask_~\": {" + quiz + R"("questionsCount": 2, "msgSheetId": "quiz_roof"})",
+        "only 1 questions");
+    add("quest_quiz_recipe", "\"ask_~\": {" + quiz + R"("msgSheetId": "quiz_rof"})", "no table \"quiz_rof\"");
+    add("quest_quiz_recipe", R"("ask_~": {"genreType": 9})", "over at once");
+    add("quest_quiz_question", R"("ask_~": {"genreType": 9, "sentence": "QUIZ_MSG_99"})", "no \"QUIZ_MSG_99\"");
+    add("quest_quiz_question", R"("ask_~": {"genreType": 9, "sentence": "QUIZ_MSG_01"})", "needs an answer");
+
+    right("festa", R"("festa_x": {"prologueScriptName": "fes_x"})");
+    add("festa_scenario", R"("fes_x": {"scenarioScript": "dayoff_golf"})", "needs setTipsEnabled(0)");
+
     right("bingo_card", R"("bingo_x": {"cardMission": "bingo_x"}, "bingo_y": {"cardMission": "bingo_y"})");
     add("Bingo_Card_Mission/bingo_x", R"("1": {"values": ["often"]})", "whole number from 1 on");
     add("Bingo_Card_Mission/bingo_y", R"("1": {"values": ["0", "actress_006_001"]})", "whole number from 1 on");
@@ -375,6 +391,7 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_004", "shieldType": 0})", "stays as its base has it");
     right("enemyShotEvent", R"("eshot_mute_1_1": {"commandType": 1})");
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_001", "shot": ["eshot_mute"]})", "no \"eshot_mute_0_1\"");
+    add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_001", "upperLevel": 0})", "the group never comes");
     add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_bare"})", "\"enemy_bare\" has no \"model\"");
     right("enemyParameter", R"("enemy_bare": {"hp": 10.0},
         "enemy_caller": {"baseId": "enemy_001", "childIds": ["enemy_101"], "actionMain": ["act_calls"]})");
@@ -404,6 +421,11 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("skillTrigger", R"("trigger_~": {"type": 100})", "100 stands for nothing");
     right("skillActive", R"("skill_switch": {"passiveList": ["skill_switched"]})");
     add("skillPassive", R"("skill_switched": {"checkTiming": 1})", "\"skill_switch\" switches it on");
+    add("skillPassive", R"("skill_~": {"checkTiming": 1})", "with 0 it never does");
+    right("weapon_skills", R"("gear_x": {"catalogIds": ["gear_far_1"]})");
+    right("weapon_base", R"("gun_x": {"category": 2, "materialExp": 1, "passiveSkills": ["gear_x"]})");
+    add("catalog", R"("gun_x": {"type": 50, "rare": 1})", "55 for a gun");
+    add("equipment_base", R"("arm_~": {"passiveSkills": ["gear_x"]})", "no \"gear_x\" in equipment_skills");
     add("shieldParameter", R"("shield_~": {"hp": 100.0})", "\"templateName\": is missing");
     add("shieldParameter", R"("shield_~": {"templateName": "eff1_shield"})", "the shield breaks at once");
     add("enemyBallisticsParameter", R"("eballistics_~": {"speed": 0.3})", "the bullet ends at once");
@@ -415,6 +437,7 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     order("Effect  actionTime=1  EffectName=ember_glow  NodeName=BingoCell", "no model has a node \"BingoCell\"");
     order("EffectTrail  actionTime=-1", "a trail needs an actionTime above 0");
     order("EnableCollider", "needs a NodeName");
+    order("Shoot  invokeTime=2", "the action ends before it");
     mistakes.push_back({"bundles/x~/act_calls.asset", "@UnitActionData  finishTime=1\n    Spawn  ActionIndex=1\n",
                         "act_calls.asset:2", "whom it calls, has no \"actionMain\" 1"});
     order("RecoverStatus  StatusName=bst_stun", "no statusId of badStatus \"bst_stun\"");
