@@ -224,7 +224,11 @@ int64_t Goods::nextNumber(const char* block, const char* key) const {
 
 Value Goods::give(const std::vector<Good>& goods) {
     std::vector<Value> rewards;
-    for (const Good& good : goods) rewards.push_back(give(good));
+    for (const auto& [id, amount, level] : goods)
+        if (amount > 1 && isOwnedOnce(Tables::number(rowOf(id), "type")))
+            for (int64_t i = 0; i < amount; i++) rewards.push_back(give({id, 1, level})); // each becomes something else
+        else
+            rewards.push_back(give({id, amount, level}));
     return rewards;
 }
 
@@ -235,8 +239,12 @@ Value Goods::give(const Good& good) {
     const int64_t category = Tables::number(row, "type");
     Value reward = Value::map({{"catalog_id", id}, {"amount", amount}, {"level", std::max<int64_t>(level, 1)}});
     if (amount > 1 && isOwnedOnce(category)) { // the next ones come when she has it
-        for (int64_t i = 0; i < amount; i++) reward = give({id, 1, level});
-        return reward.with("amount", amount);
+        const Value all = give(std::vector{good});
+        int64_t turned = 0;
+        for (const Value& one : all.asList())
+            if (const Value* into = one.find("convert_item")) turned += (*into)["amount"].asInt64();
+        reward = all[all.size() - 1].with("amount", amount);
+        return turned ? reward.with("convert_item", reward["convert_item"].with("amount", turned)) : reward;
     }
     switch (category) {
     case Resource:

@@ -85,7 +85,7 @@ Value setOlder(Call& call) {
 
 Value exchange(Call& call) {
     Goods goods(call);
-    auto answer = [&](int status, const Value& group, const std::vector<Value>& rewards) {
+    auto answer = [&](int status, const Value& group, const Value& rewards = Value::list({})) {
         Value result = Value::map({{"status", status},
                                    {"inventory", goods.inventory()},
                                    {"resource", goods.resource()},
@@ -99,23 +99,24 @@ Value exchange(Call& call) {
             // She chose from yesterday's list: without a group the device loads all of them anew.
             if (offer.contains("daily") &&
                 Clock::day(call.request["prev_exchange_called_at"].asInt64()) != Clock::today())
-                return answer(PeriodReset, {}, {});
+                return answer(PeriodReset, {});
             const Value now = shown(call, group, offer), *unlocked = now.find("is_unlock");
             const int64_t count = call.request["amount"].asInt64(), left = now["remain_count"].asInt64();
             const int64_t price = now["cost_amount"].asInt64();
             if (count < 1 || count > MostAtOnce || (left >= 0 && count > left) || (unlocked && !unlocked->asBool()) ||
                 !goods.take(std::string(now["material_id"].asText()), price * count))
-                return answer(Gone, group, {});
-            const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});
+                return answer(Gone, group);
+            const Goods::Good good{std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count};
+            const Value rewards = goods.give(std::vector{good});
             const Value taken = takenOf(call, group, offer);
             call.setBlock("exchanges", call.block("exchanges", Value::map())
                                            .with(std::string(offer["exchange_id"].asText()),
                                                  taken.with("count", taken["count"].asInt64() + count)));
             Missions::happened(call, Missions::Exchanged, count);
-            return answer(Done, group, {reward});
+            return answer(Done, group, rewards);
         }
     }
-    return answer(Gone, {}, {});
+    return answer(Gone, {});
 }
 
 const Endpoints endpoints{{"api/v2/item/gacha_point_exchange", exchangePoints},

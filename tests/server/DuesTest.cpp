@@ -348,12 +348,20 @@ TEST_F(Dues, WhoPaysForSeveralGetsSeveral) {
         return call("item/exchange", Value::map({{"group_id", "exg_member"},
                                                  {"exchange_id", id},
                                                  {"amount", 3},
-                                                 {"prev_exchange_called_at", int64_t(time(nullptr))}}))["inventory"];
+                                                 {"prev_exchange_called_at", int64_t(time(nullptr))}}));
     };
-    EXPECT_EQ(buyThree("cbase_006_02")["units"][0]["gradeup_count"].asInt(), 2) << "the second one makes her better";
-    const Value things = buyThree("ribbon_red");
+    const Value girls = buyThree("cbase_006_02")["inventory"]["units"];
+    EXPECT_EQ(girls[0]["gradeup_count"].asInt(), 2) << "the second one makes her better";
+    const Value answer = buyThree("ribbon_red"), things = answer["inventory"];
     EXPECT_EQ(things["accessories"].size(), 1u);
     EXPECT_EQ(things["exchange_resources"][0]["amount"].asInt(), 2) << "medals for the others";
+    EXPECT_FALSE(answer["rewards"][0].contains("convert_item"));
+    for (size_t i : {1, 2}) EXPECT_EQ(answer["rewards"][i]["convert_item"]["amount"].asInt(), 1) << "each is told of";
+
+    server.command(R"(owns {"inbox": [{"number": 1, "catalog_id": "ribbon_blue", "amount": 4, "created_at": 1, )"
+                   R"("category": "present", "reason": "present", "message": ""}]})");
+    const Value present = call("inbox/receive", Value::map({{"numbers", Value::list({1})}}))["converteds"][0];
+    EXPECT_EQ(present["convert_item"]["amount"].asInt(), 3);
 }
 
 // What is read on a ticket is true for each of them.
