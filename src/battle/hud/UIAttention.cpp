@@ -58,7 +58,7 @@ static void lockOthers(std::optional<UIAttention::Type> free) {
     if (auto* supporter = display->UnitIcons()->Supporter()) supporter->setEnable(isFree(Supporter));
 }
 
-static const engine::RectTransform* rectOf(UIAttention::Type type) {
+static engine::RectTransform* rectOf(UIAttention::Type type) {
     using enum UIAttention::Type;
     auto* display = BattleUICtrl::Instance();
     if (!display) return nullptr;
@@ -86,11 +86,17 @@ void UIAttention::attention(Type type) {
     lockOthers(type);
 }
 
-void UIAttention::frame(const engine::RectTransform* rect) {
-    if (!rect || !root_) return;
-    root_->setPosition(rect->pointToWorld({rect->rect().centre().x, rect->rect().centre().y, 0}));
-    root_->setSizeDelta(rect->size());
-    if (anim_) anim_->setTrigger("in");
+void UIAttention::frame(engine::RectTransform* rect) {
+    framed_ = rect;
+    follow();
+    if (rect && anim_) anim_->setTrigger("in");
+}
+
+// The button stands elsewhere once the window has another shape.
+void UIAttention::follow() {
+    if (!framed_ || !root_) return;
+    root_->setPosition(framed_->pointToWorld({framed_->rect().centre().x, framed_->rect().centre().y, 0}));
+    root_->setSizeDelta(framed_->size());
 }
 
 void UIAttention::inattention() {

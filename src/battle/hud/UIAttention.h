@@ -25,12 +25,14 @@ public:
     void stopText();
     void setActiveText(bool isActive);
 
+    void eachUpdate() override { follow(); }
     void fields(engine::Fields& f) override;
 
 private:
-    void frame(const engine::RectTransform* rect);
+    void frame(engine::RectTransform* rect);
+    void follow();
 
-    engine::Ref<engine::RectTransform> root_;
+    engine::Ref<engine::RectTransform> root_, framed_;
     engine::Ref<engine::Animator> anim_, textAnim_;
     engine::Ref<UI::UITextEx> text_;
 };

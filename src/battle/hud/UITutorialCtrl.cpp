@@ -168,6 +168,7 @@ void UITutorialCtrl::eachUpdate() {
     constexpr float stopTime = 5;
     elapsedTime_ += engine::Time::unscaledDelta();
     if (!playing_->isPlayed) {
+        if (isPlayTiming(playing_->type)) pointAt(playing_->type); // wherever the window has it now
         tap_->setActive(elapsedTime_ > waitTime_);
         const auto* input = BattleInput::Instance();
         const bool wasShooting = std::exchange(isShooting_, input && input->isHeld(BattleInput::ButtonType::Tap));
