@@ -118,7 +118,9 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
     {
         engine::World::MakingTemplates making;
         if (file.extension() == ".mat") {
-            assets.load<engine::Material>(file, folder);
+            const auto* material = assets.load<engine::Material>(file, folder);
+            if (material && material->shader()->isPlain()) // the engine warns of each name once
+                throwWithLine(file, "there is no shader \"" + material->shader()->name() + "\"");
         } else if (file.extension() == ".asset") {
             engine::destroyNow(reader.readData(dataTree(file, folder), file.stem()));
         } else {

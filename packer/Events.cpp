@@ -122,9 +122,26 @@ void checkFestaRows(const fs::path& file, const KnownRows& rows) {
 // one would begin with it.
 void checkFestaThings(const fs::path& file, const KnownRows& rows) {
     using Category = CatalogTableAccessor::Category;
-    std::map<std::string, std::string> owners;
-    for (auto [id, thing] : rows.rowsOf("festa_resource").asMap()) owners[id.string()] = textOf(thing, "festaId");
     const Value all = jsonIn(file);
+    const auto checkLoss = [&](const std::string& festa, const std::string& thing, const auto& refuse) {
+        const Value *record = all.find(festa), *line = rows.rowsOf("catalog").find(thing);
+        if (!record || !record->contains("every") || !line) return;
+        const auto kind = Category(wholeOf(*line, "type"));
+        if (kind != Category::FestaPt && kind != Category::FestaRsc)
+            refuse("\"" + thing + "\" isn't only there for festas: when this one comes back, players lose all of it");
+    };
+    const auto festaOf = [&rows](const char* table, const std::string& id, const Value& row) {
+        const std::string festa = textOf(row, "festaId");
+        if (festa.empty()) rows.refuse(table, id, "festaId", "names the festa that has it");
+        return festa;
+    };
+    std::map<std::string, std::string> owners;
+    for (auto [id, row] : rows.rowsOf("festa_resource").asMap()) {
+        const std::string thing = id.string(), festa = festaOf("festa_resource", thing, row);
+        if (festa.empty()) continue;
+        owners[thing] = festa;
+        checkLoss(festa, thing, [&](const std::string& why) { rows.refuse("festa_resource", thing, "festaId", why); });
+    }
     for (auto [id, record] : all.asMap()) owners.try_emplace(textOf(record, "points"), id.string());
     const auto check = [&owners](const std::string& festa, const std::string& thing, const auto& refuse) {
         if (const auto owner = owners.find(thing); !thing.empty() && owner != owners.end() && owner->second != festa)
@@ -139,12 +156,7 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
         };
         const std::string points = textOf(record, "points");
         checkAt("\"points\"", points);
-        const Value* line = rows.rowsOf("catalog").find(points);
-        const auto kind = Category(line ? wholeOf(*line, "type") : 0);
-        if (line && record.contains("every") && kind != Category::FestaPt && kind != Category::FestaRsc)
-            refuseAt(file, "\"" + festa + "\" \"points\"",
-                     "\"" + points +
-                         "\" isn't only there for festas: when this one comes back, players lose all of it");
+        checkLoss(festa, points, [&](const std::string& why) { refuseAt(file, "\"" + festa + "\" \"points\"", why); });
         const Value* sections = record.find("sections");
         if (!sections || !sections->isMap()) continue; // told elsewhere
         for (auto [section, pay] : sections->asMap())
@@ -153,9 +165,11 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
                     checkAt("\"" + section.string() + "\" \"" + thing.string() + "\"", thing.string());
     }
     for (auto [id, row] : rows.rowsOf("festa_facility").asMap())
-        for (const Value& thing : listOf(row, "needResourceIds"))
-            check(textOf(row, "festaId"), std::string(thing.asText()),
-                  [&](const std::string& why) { rows.refuse("festa_facility", id.string(), "needResourceIds", why); });
+        if (const std::string festa = festaOf("festa_facility", id.string(), row); !festa.empty())
+            for (const Value& thing : listOf(row, "needResourceIds"))
+                check(festa, std::string(thing.asText()), [&](const std::string& why) {
+                    rows.refuse("festa_facility", id.string(), "needResourceIds", why);
+                });
 }
 
 // Who comes for the first time has something to read on the way. Only the prologue takes it away.

@@ -456,6 +456,7 @@ TEST_F(ContentPacker, TellsAllMistakesThatTheGameWouldStumbleOver) {
              "@Container.AssetHolderNodes\n    keys_ = [door, door]\n    values_ = [(0, 0, 0), (1, 1, 1)]\n",
              "x.asset:2", "twice"},
             {"packaged/a/glass.mat", "Material\n    shader = Engine/Widgt\n", "glass.mat:2", "no shader"},
+            {"packaged/a/ice.mat", "Material\n    shader = Engine/Widgt\n", "ice.mat:2", "no shader"},
             {"packaged/a/pane.template", "Pane\n    A\n        @MeshRenderer  materials=[{shader = Engine/Widgte}]\n",
              "pane.template:3", "no shader"},
         },

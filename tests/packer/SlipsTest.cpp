@@ -81,6 +81,8 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
              "players lose all of it");
     ofServer("festas.json", shared, "3", "\"fer_wood\" belongs to \"festa_002\"");
     ofServer("festas.json", shared, "5", "\"fep_light\" belongs to \"festa_001\"");
+    add("festa_resource", R"("mat_core": {"festaId": "festa_001"})", "players lose all of it");
+    add("festa_resource", R"("fer_~": {})", "names the festa that has it");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wod"]})", "did you mean \"fer_wood\"?");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wood"]})", "\"needResourceAmounts\"");
     add("festa_facility",
