@@ -140,6 +140,7 @@ void InputField::updateSelected(PointerEvent& event) {
         if (!self || !focused_) return;
         if (!stroke.down) continue;
         if (stroke.key == Key::Return || stroke.key == Key::KeypadEnter || stroke.key == Key::Escape) {
+            if (!Input::keyDown(stroke.key)) continue; // held, it repeats, and has led here
             if (stroke.key != Key::Escape) returned_ = Time::frame();
             deactivate();
             continue;

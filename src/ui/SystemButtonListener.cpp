@@ -4,11 +4,14 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include <algorithm>
 
 namespace InputSystem {
 
 COMPONENT(SystemButtonChecker)
 COMPONENT(SystemButtonListener)
+
+static bool isPressing() { return engine::Input::mouseButton(0) || !engine::Input::touches().empty(); }
 
 bool SystemButtonChecker::IsEscapeKeyTapped() {
     return ServiceLocator<SystemButtonChecker>::Instance()->isEscapeKeyTapped_;
@@ -16,7 +19,7 @@ bool SystemButtonChecker::IsEscapeKeyTapped() {
 
 void SystemButtonChecker::eachLateUpdate() {
     using engine::Input;
-    bool down = Input::key(engine::Key::Escape) && !Input::mouseButton(0) && Input::touches().empty();
+    bool down = Input::key(engine::Key::Escape) && !isPressing();
     isEscapeKeyTapped_ = down && !isEscapeKeyDown_;
     isEscapeKeyDown_ = down;
 }
@@ -86,11 +89,11 @@ bool SystemButtonListener::IsEscapeKeyTapped(bool stealthCheck) {
     return tapped;
 }
 
-static bool isConfirmKeyDown() {
-    using engine::Input, engine::Key;
-    return Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter);
+static bool isKeyDown(std::initializer_list<engine::Key> keys) {
+    return !isPressing() && std::ranges::any_of(keys, engine::Input::keyDown);
 }
-static bool isNextKeyDown() { return isConfirmKeyDown() || engine::Input::keyDown(engine::Key::Space); }
+static bool isConfirmKeyDown() { return isKeyDown({engine::Key::Return, engine::Key::KeypadEnter}); }
+static bool isNextKeyDown() { return isConfirmKeyDown() || isKeyDown({engine::Key::Space}); }
 bool SystemButtonListener::IsConfirmKeyTapped() const { return IsControllableNow() && isConfirmKeyDown(); }
 bool SystemButtonListener::IsNextKeyTapped() const { return IsControllableNow() && isNextKeyDown(); }
 

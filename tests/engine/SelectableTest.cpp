@@ -142,9 +142,11 @@ TEST_F(SelectableTest, ReturnLeadsThroughAForm) {
     }
     const auto press = [&] {
         Input::feedKey(Key::Return, true);
-        Input::feedKey(Key::Return, false);
         world.frame(); // which ends the field
         const bool isLedOn = InputField::activateNextIn(*form->object());
+        world.frames(2);
+        Input::feedKey(Key::Return, true); // held a little longer, it repeats
+        Input::feedKey(Key::Return, false);
         world.frames(2);
         return isLedOn;
     };

@@ -112,6 +112,24 @@ TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
     world.frames(60);
 }
 
+TEST_F(PageWorld, AFingerAndReturnGiveOneAnswer) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    std::string said;
+    const auto says = [&](char what) { return [&said, what](SimpleDialog*) { return said += what, true; }; };
+    const Ref<SimpleWindow> window = SimpleDialog::createYesNo(canvas->rect(), "", "?", says('y'), says('n'));
+    world.frames(60);
+    const Vector2 no = window->Body()->getInChildren<UI::UIButtonEx>()->transform()->position().xy();
+    finger(TouchPhase::Began, no);
+    for (const bool down : {true, false}) {
+        Input::feedKey(Key::Return, down);
+        world.frame();
+    }
+    finger(TouchPhase::Ended, no);
+    world.frames(60);
+    EXPECT_EQ(said, "n");
+    EXPECT_FALSE(window);
+}
+
 TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
     Resources::open(LocalServer::world() / "packaged.bundle");
     int pressed = 0;

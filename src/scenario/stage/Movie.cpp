@@ -118,15 +118,20 @@ void Image::lay(engine::Vector2 movie, engine::Vector2 screen) {
     rect->setSizeDelta(layout.size);
     rect->setLocalRotation(engine::Quaternion::euler({0, 0, layout.angle}));
     ground_->rect()->setSizeDelta(screen);
+    around_->rect()->setSizeDelta({std::max(screen.x, screen.y), std::max(screen.x, screen.y)});
 }
 
-// Black, beside a film of another shape than the screen's, and in the way of what lies there.
+// Black, beside a film of another shape than the screen's. A tap there is one on the film.
 void Image::layGround() {
     engine::destroy(ground_); // that of the film before
     ground_ = engine::Object::createRect("ground", transform()->parent());
     ground_->setLayer(object()->layer());
     ground_->add<::UI::UIImageEx>()->setColour({0, 0, 0, 1});
     ground_->transform()->setSiblingIndex(transform()->siblingIndex());
+    engine::destroy(around_);
+    around_ = engine::Object::createRect("around", transform());
+    around_->setLayer(object()->layer());
+    around_->add<::UI::UIGraphicHiddenCollider>();
 }
 
 Routine Image::playing(engine::Observer<engine::Unit> observer) {

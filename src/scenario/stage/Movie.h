@@ -56,7 +56,7 @@ private:
     engine::Ref<::UI::UIRawImageEx> image_;
     engine::Ref<::UI::UIGraphicPointerInsideChecker> insideChecker_;
     engine::Ref<engine::AspectFitter> aspectRatioFitter_;
-    engine::Ref<engine::Object> ground_;
+    engine::Ref<engine::Object> ground_, around_;
     std::string localPath_;
     std::optional<engine::Vector2> movieInfo_; // its size, from the end of the preparation until it plays
     int lastSleepSetting_ = -1;

@@ -14,6 +14,7 @@
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/SimpleDialog.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -77,7 +78,6 @@ static bool isFight(const auto& setting) {
 
 void Main::setup(std::function<void()> action) {
     exitButton_->onClick.add([this] { onClick(); });
-    confirmBy(exitButton_);
     const auto& result = UserStatus::Instance()->btlResult;
     const auto& setting = UserStatus::Instance()->battleSetting;
     const auto& lessons = UserStatus::Instance()->tutorialData;
@@ -237,8 +237,13 @@ bool Main::update(float dt) {
     if (!SubPageBaseT::update(dt)) return false;
     chestCover_->update(dt);
     fInput_.update(rootPIC_->IsPointerInside());
-    if (!isForceFinish_ && fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) forceFinish();
-    if (isPresented()) rootPIC_->object()->setActive(false);
+    const bool isTapped = (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) ||
+                          InputSystem::SystemButtonListener::isNextKeyTapped(*rootPIC_->object());
+    if (!isForceFinish_ && isTapped) forceFinish();
+    if (isPresented()) {
+        rootPIC_->object()->setActive(false);
+        confirmBy(exitButton_); // before, Return opens what is covered, as a tap does
+    }
     if (!isFinish_ && isGoFinish_ && isPresented()) {
         isFinish_ = true;
         if (auto header = Common::VexilHeader::Root::Instance()) header->setTitle("");

@@ -62,13 +62,13 @@ void SubPageBase::eachUpdate() {
 
 bool SubPageBase::update(float) {
     if (isDestroyed()) return false;
-    const auto isShown = [this] {
-        return !isDestroyed() && CurrentFadingState() != FadingState::FadeOut &&
-               CurrentFadingState() != FadingState::Hidden;
-    };
     if (systemButtonListener_ && systemButtonListener_->IsEscapeKeyTapped(true)) onTappedBackBtn();
-    if (isShown() && confirmBtn_ && systemButtonListener_->IsConfirmKeyTapped()) confirmBtn_->forcePress();
-    return isShown();
+    // Not while it slides in: a second press was meant for the page before.
+    if (!isDestroyed() && CurrentFadingState() == FadingState::Idle && confirmBtn_ &&
+        systemButtonListener_->IsConfirmKeyTapped())
+        confirmBtn_->forcePress();
+    return !isDestroyed() && CurrentFadingState() != FadingState::FadeOut &&
+           CurrentFadingState() != FadingState::Hidden;
 }
 
 void SubPageBase::confirmBy(::UI::UIButtonEx* button) { confirmBtn_ = button; }
