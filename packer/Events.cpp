@@ -172,19 +172,6 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
                 });
 }
 
-// Who comes for the first time has something to read on the way. Only the prologue takes it away.
-void checkPrologues(const fs::path& content, const KnownRows& rows) {
-    for (auto [id, festa] : rows.rowsOf("festa").asMap()) {
-        const std::string prologue = textOf(festa, "prologueScriptName");
-        const Value* episode = rows.rowsOf("festa_scenario").find(prologue);
-        const std::string script = episode ? textOf(*episode, "scenarioScript") : "";
-        for (const fs::path& file : base::filesBelow(content / "bundles/scriptAssets"))
-            if (file.filename() == script + ".txt" && textIn(file).find("setTipsEnabled(0)") == std::string::npos)
-                rows.refuse("festa_scenario", prologue, "scenarioScript",
-                            "\"" + script + "\" needs setTipsEnabled(0) before its fadeIn, or nobody sees it");
-    }
-}
-
 void checkFestaTimes(const fs::path& file) {
     std::vector<Festa> festas;
     for (auto [id, record] : jsonIn(file).asMap()) {
@@ -211,7 +198,6 @@ void checkFestas(const fs::path& content, const KnownRows& rows) {
         attempt([&] { checkFestaRows(file, rows); });
         attempt([&] { checkFestaThings(file, rows); });
     }
-    checkPrologues(content, rows);
     std::map<std::string, std::set<std::string>> templates; // by bundle
     const auto has = [&](const std::string& bundle, const std::string& name) {
         const auto [known, isNew] = templates.try_emplace(bundle);

@@ -33,7 +33,8 @@ void checkWords(const KnownRows& rows, const std::string& id, const Value& quest
 void checkQuizzes(const KnownRows& rows) {
     for (auto [key, recipe] : rows.rowsOf(recipes).asMap()) {
         const std::string id = key.string(), sheet = textOf(recipe, "msgSheetId");
-        for (const char* column : {"questionsCount", "life", "timelimitSeconds"})
+        const bool isDrawn = !textOf(recipe, "sectionId").empty(); // else a script names its questions
+        for (const char* column : {"life", "timelimitSeconds"})
             if (wholeOf(recipe, column) < 1) rows.refuse(recipes, id, column, "is missing: it would be over at once");
         if (wholeOf(recipe, "AnswerNumber") < 2)
             rows.refuse(recipes, id, "AnswerNumber", "is how many answers one chooses from: 2 to 4");
@@ -42,13 +43,16 @@ void checkQuizzes(const KnownRows& rows) {
                         "no table \"" + sheet + "\" in System_Message/ has a \"QUIZ_MSG_GENRE\", the quiz's name");
             continue;
         }
+        if (!isDrawn) continue;
         int64_t drawn = 0;
         for (auto [question, row] : rows.rowsOf(questions).asMap())
             if (draws(recipe, row)) {
                 checkWords(rows, question.string(), row, sheet);
                 ++drawn;
             }
-        if (drawn < wholeOf(recipe, "questionsCount"))
+        if (const int64_t wanted = wholeOf(recipe, "questionsCount"); wanted < 1)
+            rows.refuse(recipes, id, "questionsCount", "is missing: it would be over at once");
+        else if (drawn < wanted)
             rows.refuse(recipes, id, "questionsCount",
                         "only " + std::to_string(drawn) + " questions have its \"genreType\" and difficulty");
     }

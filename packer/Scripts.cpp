@@ -176,6 +176,7 @@ public:
         checkScriptNames(content, parsed);
         checkHomeLines(content, rows);
         checkPractice(rows);
+        checkPrologues(rows);
         for (const auto& [name, place] : placesOf(rows))
             if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
@@ -379,6 +380,33 @@ private:
         if (node.name() == "call" && node.attribute("id", "").starts_with("waitPlayerAction")) return true;
         return std::ranges::any_of(node.children(),
                                    [](const auto& child) { return !child->isText() && waitsForDeeds(*child); });
+    }
+
+    // Who comes to a festa for the first time has something to read on the way. Only the prologue takes it away.
+    void checkPrologues(const KnownRows& rows) const {
+        for (auto [id, festa] : rows.rowsOf("festa").asMap()) {
+            const std::string prologue = textOf(festa, "prologueScriptName");
+            const Value* episode = rows.rowsOf("festa_scenario").find(prologue);
+            const auto script = scripts_.find(episode ? textOf(*episode, "scenarioScript") : "");
+            std::set<const Node*> seen;
+            if (script != scripts_.end() && !takesTipsAway(script->second, script->second.top(), seen))
+                rows.refuse("festa_scenario", prologue, "scenarioScript",
+                            "\"" + script->first + "\" needs setTipsEnabled(0) before its fadeIn, or nobody sees it");
+        }
+    }
+    // Also by what it calls, such as sky() of "story_cast".
+    bool takesTipsAway(const Script& script, const Node& node, std::set<const Node*>& seen) const {
+        if (node.name() == "call") {
+            const std::string id = node.attribute("id", "");
+            const Node* values = node.firstChild();
+            if (id == "setTipsEnabled" && values && !values->children().empty())
+                return values->firstChild()->text() != "1" && values->firstChild()->text() != "true";
+            const auto [other, function] = functionOf(script, id);
+            if (function && seen.insert(function).second && takesTipsAway(*other, *function, seen)) return true;
+        }
+        return std::ranges::any_of(node.children(), [&](const auto& child) {
+            return !child->isText() && child->name() != "function" && takesTipsAway(script, *child, seen);
+        });
     }
 
     // Where the game itself and tables have scripts played.

@@ -30,6 +30,15 @@ protected:
 // One wrong row, and home or a list fails for everybody, often only on the day on which it begins. Or the story ends,
 // and nobody says why.
 TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
+    // A story names its questions itself, and a prologue can take the tips away by what it calls.
+    right("quest_quiz_recipe",
+          R"("quiz_own": {"life": 1, "timelimitSeconds": 9, "AnswerNumber": 2, "msgSheetId": "quiz_roof"})");
+    const fs::path prologue = folder / "content/bundles/scriptAssets/festa/festa_opening.txt";
+    const std::string opening = textIn(prologue), uncovering = "setTipsEnabled(0)";
+    ASSERT_NE(opening.find(uncovering), opening.npos);
+    std::ofstream(prologue) << std::string(opening).replace(opening.find(uncovering), uncovering.size(), "sky()");
+    EXPECT_EQ(pack(), "");
+
     right("gacha_group", R"("gch_bare": {"prize": "prize_member"})");
     ofServer("gacha.json", "{\"headers\": [\n{\"gacha_group_id\": \"gch_bare\"}]}", "2", "\"gch_bare\" has no machine");
     add("gacha_group", R"("gch_~": {"prize": "prize_nobody"})", "no table \"prize_nobody\" has a prize");
@@ -40,7 +49,8 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     right("equipment_base", R"("arm_x": {"activeSkill": "skill_x", "materialExp": 1})");
     add("skillActive", R"("skill_x": {"shotId": "pshot_dust", "isNolockActivate": 1})", "its use would be lost");
 
-    const std::string quiz = R"("genreType": 9, "life": 1, "timelimitSeconds": 9, )";
+    const std::string rules = R"("genreType": 9, "life": 1, "timelimitSeconds": 9, )";
+    const std::string quiz = rules + R"("sectionId": "section_dayoff_quiz", )";
     right("quest_quiz_question",
           R"("quiz_x": {"genreType": 9, "sentence": "QUIZ_MSG_01", "successes": ["QUIZ_MSG_01_A1"],
         "failures": ["QUIZ_MSG_01_W1"]})");
