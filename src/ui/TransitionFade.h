@@ -46,7 +46,7 @@ public:
     void setup(UniversalFader* fader);
     UniversalFader* Fader() const { return fader_; }
     static uint32_t getUniTipsid(uint32_t tipsId); // one of a group, by chance
-    engine::Run open(uint32_t tipsId, std::function<void()> callback = nullptr);
+    engine::Run open(uint32_t tipsId, std::function<void()> callback = nullptr, float calm = 0); // drawn after so long
     engine::Run close(std::function<void()> uncovered, float seconds, std::function<void()> unloaded, bool callGC);
     bool IsUniversalFadeCtrlSetupFinish() const { return !isBusy_; }
     static void cacheClear();

@@ -172,8 +172,9 @@ void TransitionFade::fadeOut(uint32_t fadeId, uint32_t tipsId, std::function<voi
         [=, this] {
             // A page that came in the last frame may have opened it again.
             if (!fader_->CurrentTarget()) fader_->play(1, 0, nullptr, true, true);
+            constexpr float calm = 1; // who waits shorter than that would see it flash up, and read nothing
             if (tipsId)
-                Tips::Instance().open(tipsId, callback);
+                Tips::Instance().open(tipsId, callback, calm);
             else if (callback)
                 callback();
         },
@@ -223,11 +224,16 @@ uint32_t Tips::getUniTipsid(uint32_t tipsId) {
     return Singleton<Universal_TipsTableAccessor>::Instance()->containsKeyHash(key) ? tipsId : 0;
 }
 
-engine::Run Tips::open(uint32_t tipsId, std::function<void()> callback) {
+engine::Run Tips::open(uint32_t tipsId, std::function<void()> callback, float calm) {
     if (!checkFader(fader_)) return {};
     disp_ = nullptr; // its end would say that this one is ready
     isBusy_ = true;
-    disp_ = fader_->Ctrl()->setup(getUniTipsid(tipsId)).finally([this] { isBusy_ = false; }).subscribe();
+    const auto draw = [fader = fader_, id = getUniTipsid(tipsId)](auto) {
+        return fader ? fader->Ctrl()->setup(id) : engine::Stream<Unit>::value({});
+    };
+    disp_ = (calm > 0 ? engine::timer(calm, engine::Clock::Unscaled).flatMap(draw) : draw(0))
+                .finally([this] { isBusy_ = false; })
+                .subscribe();
     return closing() = fader_->play(true, std::move(callback), true);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/UniversalFader.h"
 #include "engine/Image.h"
 #include "tests/engine/Page.h"
+#include "tests/tables/GameTables.h"
 
 using namespace Common::UniversalFader;
 
@@ -89,4 +90,32 @@ TEST_F(UniversalFaderTest, WhatHidesLoadingIsNeverSeenOverATip) {
     cover->object()->setActive(true);
     EXPECT_FALSE(cover->isEnabled()) << "nor in its first frame";
     Tips::Instance().setup(before);
+}
+
+TEST_F(UniversalFaderTest, ATipBetweenPagesComesOnlyWhereThereIsTimeToReadIt) {
+    GameTables tables;
+    struct Layer : UniversalFadeGraphicCtrl {
+        mutable int drawn = 0;
+        Row row(uint32_t) const override { return ++drawn, Row(); }
+    };
+    auto* image = make<engine::RawImage>("tips", {0, 0, 720, 1280});
+    auto* layer = image->object()->add<Layer>();
+    auto* tips = image->object()->add<UniversalFader>();
+    world.frame();
+    auto& ways = TransitionFade::Instance();
+    UniversalFader *before = ways.Fader(), *tipsBefore = Tips::Instance().Fader();
+    ways.setup(fader);
+    Tips::Instance().setup(tips);
+    ways.fadeOut(0, 1, say("a page that is there at once"));
+    world.frames(45);
+    EXPECT_EQ(calls.size(), 1);
+    ways.fadeIn();
+    world.frames(90);
+    EXPECT_EQ(layer->drawn, 0);
+    EXPECT_TRUE(Tips::Instance().IsUniversalFadeCtrlSetupFinish());
+    ways.fadeOut(0, 1, say("one that loads"));
+    world.frames(90);
+    EXPECT_EQ(layer->drawn, 1);
+    ways.setup(before);
+    Tips::Instance().setup(tipsBefore);
 }
