@@ -66,7 +66,8 @@ void GameRestarterDialog::immediateGui() {
     if (!isInitialize_) return;
     const engine::Vector2 screen = engine::Screen::size();
     Gui::setDepth(-500); // in front of everything
-    if (bgTexture_) Gui::texture({0, 0, screen.x, screen.y}, bgTexture_, Gui::Scale::Fit, false);
+    // Beside it the game would be seen, when the window has got another shape.
+    if (bgTexture_) Gui::texture({0, 0, screen.x, screen.y}, bgTexture_, Gui::Scale::Crop, false);
     if (!isValid_ || !callback_) return;
     draw(Configs::BaseScreenHeight());
     if (IsClosed()) close();
