@@ -223,9 +223,8 @@ void MainPage::eachUpdate() {
     camHud_->forceHide = menuRoot_->IsHideMode();
     camHud_->forceStop = camAutoFocus_->forceStop = curtain_->visible;
     const auto* stage = player ? player->TheaterStage() : nullptr;
-    auto* camera = dynamic_cast<CameraCtrl::Base*>(stage ? stage->cameraCtrl() : nullptr);
-    if (camera) camera->updateCameraHUD(dt, *camHud_);
-    menuRoot_->isLookedAround = camera && !curtain_->visible && !camHud_->IsCompletelyHidden;
+    if (auto* camera = dynamic_cast<CameraCtrl::Base*>(stage ? stage->cameraCtrl() : nullptr))
+        camera->updateCameraHUD(dt, *camHud_);
     camAutoFocus_->update(dt);
     if (menuRoot_->TopMenuVis() && sysBtnLstnr_ && sysBtnLstnr_->IsEscapeKeyTapped(false)) Native::applicationQuit();
 }

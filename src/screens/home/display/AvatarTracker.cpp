@@ -187,6 +187,7 @@ void Name::fields(engine::Fields& f) {
     f("rubyLbl_", rubyLbl_);
     f("decoLine", decoLine);
     f("room_", room_);
+    f("buttons_", buttons_);
     f("rotX_", rotX_);
     f("rotRateY_", rotRateY_);
     f("beginTOfs_", beginTOfs_);
@@ -262,7 +263,9 @@ void Name::animateLine(float t) {
 // Whole, and apart from whatever else the finder shows.
 bool Name::hasRoom(Vector2 at) const {
     const Vector2 all = object()->parent()->rect()->size(), low = at * all - rectSize_ / 2, high = low + rectSize_;
-    return low.x >= room_.x && low.y >= room_.y && high.x <= all.x - room_.z && high.y <= all.y - room_.w;
+    const bool isBetween = low.x >= buttons_.x && high.x <= all.x - buttons_.y;
+    return low.x >= room_.x && low.y >= room_.y && high.x <= all.x - room_.z &&
+           high.y <= all.y - (isBetween ? room_.w : buttons_.z);
 }
 
 bool Name::updateCore(float, const Sight& sight) {

@@ -122,6 +122,8 @@ private:
         void fields(engine::Fields& f);
     } atRect_;
     engine::Vector4 room_; // which edges it keeps off: left, bottom, right, top
+    engine::Vector3
+        buttons_; // how wide those above the girls are at the left and at the right, and how far down they reach
     float yOffset_ = 0;
     engine::Vector2 rectSize_;
 };

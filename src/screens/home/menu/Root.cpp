@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "app/Suppression.h"
 #include "core/StrId.h"
-#include "engine/Animator.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Server.h"
@@ -48,7 +47,6 @@ void Root::fields(engine::Fields& f) {
     f("catSelecter_", catSelecter_);
     f("topHeader_", topHeader_);
     f("dressHeader_", dressHeader_);
-    f("aboveAnim_", aboveAnim_, "Panel on");
     f("hideBtn_", hideBtn_);
 }
 
@@ -194,7 +192,6 @@ void Root::update(float dt) {
     const auto* scene = homeManager_ ? homeManager_->ScenarioPlayer() : nullptr;
     topHeader_->update(dt, TopMenuVis() && !(scene && scene->isUIVisibled()));
     dressHeader_->update(dt, !isOpened);
-    if (aboveAnim_) aboveAnim_->setFlag("Visible", !isLookedAround);
 }
 
 bool Root::TopMenuVis() const { return topMenu_->Visible(); }

@@ -63,8 +63,7 @@ public:
     void setBingoVisible(bool b) { topHeader_->setBingoVisible(b); }
     void showDressMenu() { wantDressMenu(true); }
     void hideDressMenu() { wantDressMenu(false); }
-    bool isAwaited = false;      // a lesson shows no menu before it can be used
-    bool isLookedAround = false; // what lies above the girls leaves the picture to the finder
+    bool isAwaited = false; // a lesson shows no menu before it can be used
 
     void destroyed() override;
     void fields(engine::Fields& f) override;
@@ -107,7 +106,6 @@ private:
     engine::Ref<Common::UI::BtmCatHolder::Handler> catSelecter_; // presents, costumes, characters
     engine::Ref<TopHeader::Root> topHeader_;
     engine::Ref<DressHeader::Root> dressHeader_;
-    engine::Ref<engine::Animator> aboveAnim_;         // of both
     engine::Ref<Common::HideUIButton::Body> hideBtn_; // gone during the first steps
     SetupInfo info_;
     engine::Ref<MainPage> Parent;
