@@ -99,7 +99,7 @@ private:
             throw ContentError(file.path, missing("interest", interest->value.asText(), interests_), interest->line);
         const auto *begin = order.fields.find("invokeTime"), *end = file.node.fields.find("finishTime");
         if (begin && end && end->value.asDouble() >= 0 && begin->value.asDouble() > end->value.asDouble() &&
-            !order.fields.find("isImportant"))
+            !order.fields.find("isImportant") && !order.fields.find("enabled"))
             throw ContentError(file.path, "never comes: the action ends before it, by its finishTime", begin->line);
         if (order.name == "Effect" && !order.fields.find("actionTime") && !order.fields.find("ResidueFlag"))
             throw ContentError(file.path, "an effect without an actionTime goes before anybody sees it", order.line);

@@ -369,6 +369,9 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     const std::string drawn = R"({"condition": "waitStartSignal", "decideFunc": "randomBoss", "enemy": "enemy_001", )";
     right("Wave_Data/drawn",
           "\"1\": " + drawn + "\"upperLevel\": 5}, \"2\": " + drawn + "\"underLevel\": 6, \"upperLevel\": -1}");
+    // What is switched off may stand anywhere.
+    std::ofstream(folder / "content/bundles/battleAssets/enemies/act_later.asset")
+        << "@UnitActionData  finishTime=1\n    Shoot  invokeTime=2  enabled=false\n";
     EXPECT_EQ(pack(), "");
 
     add("playerShotEvent", R"("pshot_x~_1_1": {"eventType": 9, "effectId": "pset_gnu_{0}"})", "no \"pset_gnu_…\"");
