@@ -174,11 +174,11 @@ private:
 
     // A picture that looks like its copy beside the walk. Only without a window each frame takes as long as the other.
     void compare(const std::string& name) {
-        takePicture(name);
         const fs::path both = fs::path(data_) / ("compared-" + name);
         fs::remove(both); // of an earlier walk with this data
-        if (!options_.headless || std::getenv("WALK_SCREEN")) return;
+        if (!options_.headless || std::getenv("WALK_SCREEN")) return takePicture(name);
         ask("compare " + name + " \"" + (copies_ / name).string() + "\" \"" + (changed_ / name).string() + "\"");
+        takePicture(name); // then: it waits until all is there
         if (difference_.empty()) return;
         const fs::path shown = fs::exists(both) ? both : data_ / fs::path(name); // a new one has nothing beside it
         different_ += "\n    " + fs::proximate(shown).string() + ": " + std::exchange(difference_, "") + " (line " +

@@ -14,7 +14,7 @@ struct {
     std::mutex mutex;
     std::condition_variable someEnded;
     int underWay = 0, ended = 0;
-    int framesSinceEnd = 0;
+    int framesSinceEnd = 0, quietFrames = 0;
     std::atomic<int> realTimes = 0, hurries = 0;
 } all;
 double gameTime = 0, due = 0; // of the last frame, and the real time at which it is over
@@ -36,6 +36,11 @@ Pace::Work Pace::begin() {
         ++all.ended;
         all.someEnded.notify_all();
     });
+}
+
+int Pace::quietFrames() {
+    std::lock_guard lock(all.mutex);
+    return all.quietFrames;
 }
 
 Pace::Work Pace::keepRealTime() {
@@ -75,6 +80,7 @@ void Pace::frame() {
     if (all.underWay > 0 && all.ended == 0 && ++all.framesSinceEnd > 10) {
         all.someEnded.wait_for(lock, std::chrono::microseconds(16667), [] { return all.ended > 0; });
     }
+    all.quietFrames = all.underWay > 0 || all.ended > 0 ? 0 : all.quietFrames + 1;
     if (std::exchange(all.ended, 0) > 0) all.framesSinceEnd = 0;
 }
 

@@ -11,6 +11,7 @@ public:
     // Work is under way as long as a copy of this lives. Any thread may let go of it.
     using Work = std::shared_ptr<const void>;
     static Work begin();
+    static int quietFrames(); // on the virtual clock, since any was under way
 
     // While one of these lives, others wait for what the player does: a frame on the virtual clock takes as long as it
     // adds to the game's time, and a walk's client goes on between its steps.

@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 constexpr double Patience = 60;    // seconds of game time that something may take to appear
+constexpr int FadeIn = 30;         // frames in which a picture comes that has been loaded
 constexpr double Moment = 3;       // what should be there is given so long, since an answer can come late
 constexpr double TapPatience = 20; // a player who is about to tap something waits so long for it
 constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
@@ -328,6 +329,7 @@ bool Walk::take(double gameTime) {
         return true;
     }
     if (word == "compare") { // the walk goes on all the same
+        if (Pace::quietFrames() < FadeIn && passed < Patience) return false;
         const std::string difference = game_.compare(argument(0), argument(1), argument(2));
         if (!difference.empty()) say("different " + difference);
         return true;

@@ -1,5 +1,6 @@
 #include "engine/Walk.h"
 #include "engine/Input.h"
+#include "engine/Pace.h"
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -72,4 +73,27 @@ TEST(Walk, LeavesTheGameTimeToAnswerATap) {
         close(ends[0]);
         Input::reset();
     }
+}
+
+// On a busy machine many frames go by before a picture is there.
+TEST(Walk, ComparesWhatHasBeenLoaded) {
+    int ends[2], frame = 0, comparedAt = 0;
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
+    Pace::Work loading = Pace::begin();
+    const auto compare = [&](const std::string&, const std::string&, const std::string&) {
+        comparedAt = frame;
+        return std::string("no skirt");
+    };
+    Walk walk(ends[1], {.look = {}, .picture = {}, .compare = compare});
+    const std::string steps = "compare a b c\nquit\n";
+    ASSERT_EQ(write(ends[0], steps.data(), steps.size()), ssize_t(steps.size()));
+    for (; frame < 1000 && walk.update(frame / 60.0); frame++) {
+        Pace::frame();
+        if (frame == 100) loading = nullptr;
+    }
+    EXPECT_GE(comparedAt, 130);
+    EXPECT_LT(comparedAt, 140);
+    char said[100];
+    EXPECT_EQ(std::string(said, size_t(read(ends[0], said, sizeof said))), "different no skirt\nok\nok\n");
+    close(ends[0]);
 }
