@@ -329,7 +329,7 @@ bool Walk::take(double gameTime) {
         return true;
     }
     if (word == "compare") { // the walk goes on all the same
-        if (Pace::quietFrames() < FadeIn && passed < Patience) return false;
+        if (Pace::quietFrames() < FadeIn && !Pace::isRealTime() && passed < Patience) return false;
         const std::string difference = game_.compare(argument(0), argument(1), argument(2));
         if (!difference.empty()) say("different " + difference);
         return true;
