@@ -275,7 +275,8 @@ void BattleUICtrl::setVisible(bool isVisible) {
     applyCurrentSkills();
     if (std::exchange(hasSkillWindowRequest_, false))
         for (const SkillType type : {SkillType::First, SkillType::Second})
-            if (UISkillButton* button = getSkillButton(type)) button->playSkillWindow(SKILL_ICON_POPUP_TIME);
+            if (UISkillButton* button = getSkillButton(type); button && button->object()->isActive())
+                button->playSkillWindow(SKILL_ICON_POPUP_TIME); // the first lessons have no such buttons yet
     if (bgmInfo_) bgmInfo_->cancelForce();
 }
 
