@@ -26,7 +26,7 @@ protected:
 
 private:
     engine::Ref<::UI::UITextEx> label_;
-    static inline float (*top_g)() = [] { return -90.f; };
+    static inline float (*top_g)() = [] { return -100.f; };
 };
 
 }

@@ -27,8 +27,8 @@ static float topOfMessages() {
     const auto& windows = FullscreenWindow::RootFrame::AllRoots();
     const bool isInWindow = std::any_of(windows.begin(), windows.end(), [](auto* each) { return !each->IsClosing(); });
     const auto header = Root::Instance();
-    if (isInWindow || !header) return -90;
-    return header->IsVisible ? -52 : header->isOverBattle ? -184 : -90;
+    if (isInWindow || !header) return -100;
+    return header->IsVisible ? -52 : header->isOverBattle ? -184 : -100;
 }
 
 void Root::created() {
