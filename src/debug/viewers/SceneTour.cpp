@@ -3,6 +3,7 @@
 #include "assets/SceneResources.h"
 #include "core/ComponentEx.h"
 #include "engine/Gui.h"
+#include "engine/Pace.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include <algorithm>
@@ -34,10 +35,14 @@ private:
             Restart::SceneRoot::NextSceneName_g = name;
             engine::World::loadScene("restart"); // which forgets what the one before has loaded
             while (engine::World::sceneName() != name) co_await engine::nextFrame();
+            // A scene shows its content a second after it has loaded, and that loads what it names.
             double end = engine::Time::unscaledTime() + 5;
-            while (engine::Time::unscaledTime() < end) {
+            const auto isReading = [&] {
+                return engine::Pace::quietFrames() < 10 && engine::Time::unscaledTime() < end + 3;
+            };
+            while (engine::Time::unscaledTime() < end || isReading()) {
                 co_await engine::nextFrame();
-                if (SceneResources::IsLoading()) end = std::max(end, engine::Time::unscaledTime() + 1);
+                if (SceneResources::IsLoading()) end = std::max(end, engine::Time::unscaledTime() + 2);
             }
         }
         text_ = "tour: all " + std::to_string(names.size()) + " scenes have been open";
