@@ -1,8 +1,8 @@
 #include "benches/Bench.h"
-#include "engine/Animator.h"
 #include "engine/Object.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/animation/Animator.h"
 #include <cmath>
 
 using namespace engine;

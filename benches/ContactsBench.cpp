@@ -1,9 +1,9 @@
 #include "benches/Bench.h"
 #include "engine/Object.h"
-#include "engine/RigidBody.h"
-#include "engine/SphereCollider.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/SphereCollider.h"
 #include <btBulletCollisionCommon.h>
 #include <cstdio>
 #include <random>

@@ -1,5 +1,5 @@
 #include "benches/Bench.h"
-#include "core/LinkedListWithPool.h"
+#include "core/containers/LinkedListWithPool.h"
 #include <list>
 
 static constexpr int count = 10'000;

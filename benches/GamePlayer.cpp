@@ -1,12 +1,12 @@
 #include "benches/GamePlayer.h"
 #include "base/Deployment.h"
-#include "engine/Bundle.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
-#include "engine/Gpu.h"
 #include "engine/Pace.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/drawing/Gpu.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/Screen.h"
 #include "net/webapi/Request.h"
 #include <GLES3/gl3.h>
 #include <chrono>

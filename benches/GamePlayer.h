@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Walk.h"
 #include "engine/World.h"
+#include "engine/machine/Walk.h"
 #include "launcher/LocalServer.h"
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "benches/Bench.h"
-#include "engine/Material.h"
 #include "engine/World.h"
+#include "engine/drawing/Material.h"
 #include "tests/screens/frontier/PlainGround.h"
 #include <irrlicht/CMeshBuffer.h>
 

@@ -1,9 +1,9 @@
 #include "benches/Bench.h"
-#include "engine/EventSystem.h"
-#include "engine/Image.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
 #include "engine/World.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/EventSystem.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
 
 using namespace engine;
 

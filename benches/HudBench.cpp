@@ -2,14 +2,14 @@
 #include "battle/hud/BarAnim.h"
 #include "benches/Bench.h"
 #include "benches/ImmediateGui.h"
-#include "engine/Bundle.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Canvas.h"
 #include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/NumericText.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 using engine::Vector2;

@@ -6,9 +6,9 @@
 #include "base/Deployment.h"
 #include "benches/Bench.h"
 #include "core/Singleton.h"
-#include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/files/Files.h"
 #include "launcher/LocalServer.h"
 #include "net/webapi/Request.h"
 #include <chrono>

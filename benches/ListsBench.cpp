@@ -1,13 +1,13 @@
 #include "benches/Bench.h"
 #include "benches/ImmediateGui.h"
-#include "engine/Bundle.h"
-#include "engine/Canvas.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Text.h"
 #include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 // A frame in which a list of rows scrolls: a plate, a picture and two texts in each.
 static constexpr int many = 100'000, few = 100;

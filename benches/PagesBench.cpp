@@ -1,6 +1,6 @@
 #include "benches/Bench.h"
 #include "benches/GamePlayer.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "benches/Bench.h"
 #include "engine/Object.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/drawing/Renderer.h"
 #include <OgreMatrix4.h>
 #include <OgreOptimisedUtil.h>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "benches/Bench.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
-#include "gfx/PhysBone.h"
+#include "gfx/bodies/PhysBone.h"
 #include "tests/FieldOf.h"
 #include <btBulletDynamicsCommon.h>
 #include <cmath>

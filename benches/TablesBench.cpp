@@ -1,9 +1,9 @@
 #include "benches/Bench.h"
 #include "core/StrId.h"
-#include "tables/BulletparameterTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
 #include "tables/TableContent.h"
+#include "tables/battle/BulletparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "tests/tables/TableBundle.h"
 #define MSGPACK_NO_BOOST
 #include <msgpack.hpp>

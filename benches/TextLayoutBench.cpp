@@ -1,6 +1,6 @@
 #include "benches/Bench.h"
-#include "engine/TextLayout.h"
-#include "engine/Typeface.h"
+#include "engine/widgets/TextLayout.h"
+#include "engine/widgets/Typeface.h"
 #include <cstdio>
 #include <harfbuzz/hb.h>
 #include <vector>

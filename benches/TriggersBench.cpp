@@ -6,8 +6,8 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "benches/Bench.h"
-#include "core/AppTime.h"
 #include "core/ServiceLocatorClassCollection.h"
+#include "core/time/AppTime.h"
 #include "engine/World.h"
 #include "tests/tables/TableBundle.h"
 #include <iostream>

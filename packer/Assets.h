@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Bytes.h"
-#include "engine/TextForm.h"
+#include "engine/files/TextForm.h"
 #include <chrono>
 #include <filesystem>
 #include <functional>

@@ -2,7 +2,7 @@
 #include "base/Folder.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
-#include "packer/ServerFiles.h"
+#include "packer/checks/ServerFiles.h"
 
 namespace packer {
 

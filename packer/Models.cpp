@@ -3,8 +3,8 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "base/Text.h"
-#include "engine/MeshFile.h"
-#include "engine/MotionFile.h"
+#include "engine/animation/MotionFile.h"
+#include "engine/drawing/MeshFile.h"
 #include "packer/Proof.h"
 #include "tables/TableContent.h"
 #include <set>

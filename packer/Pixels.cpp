@@ -7,7 +7,7 @@
 //
 // In units.pixels this is the picture units/ship. All of a sheet share one texture, so they can be drawn at once.
 #include "base/MsgPack.h"
-#include "engine/Picture.h"
+#include "engine/drawing/Picture.h"
 #include "packer/Assets.h"
 #include <algorithm>
 #include <array>

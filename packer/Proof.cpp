@@ -3,11 +3,11 @@
 #include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Text.h"
-#include "engine/CueSheet.h"
-#include "engine/Gpu.h"
-#include "engine/Picture.h"
-#include "engine/ShaderText.h"
-#include "engine/Typeface.h"
+#include "engine/drawing/Gpu.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/ShaderText.h"
+#include "engine/sound/CueSheet.h"
+#include "engine/widgets/Typeface.h"
 #include "tables/TableContent.h"
 #include <fstream>
 #include <set>

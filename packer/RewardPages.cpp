@@ -2,7 +2,7 @@
 #include "base/Folder.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
-#include "packer/Cells.h"
+#include "packer/checks/Cells.h"
 #include "tables/TableContent.h"
 
 namespace packer {

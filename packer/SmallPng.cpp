@@ -1,5 +1,5 @@
 #include "packer/SmallPng.h"
-#include "engine/Picture.h"
+#include "engine/drawing/Picture.h"
 #include <cstring>
 #include <png.h>
 #include <stdexcept>

@@ -1,7 +1,7 @@
 #include "packer/Stubs.h"
 #include "engine/ClassInfo.h"
-#include "engine/TemplateMaker.h"
 #include "engine/World.h"
+#include "engine/files/TemplateMaker.h"
 #include "packer/Assets.h"
 
 namespace packer {

@@ -11,7 +11,7 @@
 #include "server/Log.h"
 #include "server/Relay.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Tutorial.h"
 #include <atomic>
 #include <csignal>
 #include <cstring>

@@ -22,20 +22,20 @@ const std::set<std::string> Exceptions = {
     // what comes from friends goes straight to the battle
     "net/realtime/WebSocketServer.cpp > battle/sync/Synchronizer2.h",
     // a call shows that it waits
-    "net/webapi/ClientStages.cpp > ui/LoadingMark.h",
+    "net/webapi/ClientStages.cpp > ui/covers/LoadingMark.h",
     // who is about to quit is told so
-    "platform/LinuxBridge.cpp > ui/Toast.h",
+    "platform/LinuxBridge.cpp > ui/windows/Toast.h",
     // scripts open these
     "scenario/ScenarioGame.cpp > screens/home/profile/TextEntry.h",
     "scenario/ScenarioGame.cpp > screens/minigames/MiniGame.h",
     "scenario/ScenarioPlayers.cpp > screens/minigames/shooting/Shooting.h",
     // the "+" beside the gems opens their shop; a row of any list can show a thing of the catalog
-    "ui/pages/ResourceBar.cpp > screens/shop/GemShopWin.h",
-    "ui/pages/ScrollHolder.cpp > screens/catalog/CatalogIcon.h",
+    "ui/marks/ResourceBar.cpp > screens/shop/GemShopWin.h",
+    "ui/lists/ScrollHolder.cpp > screens/catalog/CatalogIcon.h",
     // the player's data tells at once what has changed, and holds what one battle leaves to the pages behind it
-    "user/Chara.cpp > ui/Snackbar.h",
+    "user/Chara.cpp > ui/windows/Snackbar.h",
     "user/UserStatusMerge.cpp > screens/shop/GachaPtWin.h",
-    "user/UserStatusMerge.cpp > ui/Toast.h",
+    "user/UserStatusMerge.cpp > ui/windows/Toast.h",
     "user/UserStatus.cpp > battle/BattleResult.h",
     "user/UserStatus.cpp > battle/BattleStartSetting.h",
 };

@@ -2,7 +2,7 @@
 #include "server/Clock.h"
 #include "server/GameApi.h"
 #include "server/Service.h"
-#include "server/Upkeep.h"
+#include "server/rules/Upkeep.h"
 
 namespace server {
 

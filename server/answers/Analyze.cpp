@@ -1,8 +1,8 @@
 // The analysis of cubes. What was in one is given at once; then its dealer is busy.
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Missions.h"
 #include "server/Tables.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Missions.h"
 #include <random>
 #include <set>
 

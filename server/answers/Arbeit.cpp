@@ -1,11 +1,11 @@
 // Side jobs: a project with its tasks, which characters do while the player is away. content/server/arbeit.json says
 // how long they take and what they bring.
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Inbox.h"
-#include "server/SideJobs.h"
 #include "server/Tables.h"
-#include "server/Upkeep.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Inbox.h"
+#include "server/rules/SideJobs.h"
+#include "server/rules/Upkeep.h"
 #include <algorithm>
 
 namespace server {

@@ -1,11 +1,11 @@
 // The bingo card that runs now. Looking at it brings what its missions and lines have earned meanwhile.
-#include "server/Bingo.h"
+#include "server/rules/Bingo.h"
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Inbox.h"
-#include "server/Missions.h"
-#include "server/Round.h"
 #include "server/Tables.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Inbox.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Round.h"
 
 namespace server {
 

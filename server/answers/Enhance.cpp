@@ -1,9 +1,9 @@
 // Levels for characters, who take energy, and for their gear, which takes gold.
-#include "server/Goods.h"
-#include "server/Levels.h"
-#include "server/Missions.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Levels.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Tutorial.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
-#include "server/Festas.h"
-#include "server/Quests.h"
 #include "server/Tables.h"
+#include "server/rules/Festas.h"
+#include "server/rules/Quests.h"
 
 namespace server {
 

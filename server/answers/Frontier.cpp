@@ -1,6 +1,6 @@
 // A frontier away from its battles: those are stages.
-#include "server/Festas.h"
-#include "server/Frontiers.h"
+#include "server/rules/Festas.h"
+#include "server/rules/Frontiers.h"
 
 namespace server {
 

@@ -1,11 +1,11 @@
 // Gachas and what stands beside them. content/server/gacha.json has the offers as get_list answers them.
-#include "server/Gacha.h"
+#include "server/rules/Gacha.h"
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Missions.h"
-#include "server/Round.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Round.h"
+#include "server/rules/Tutorial.h"
 #include <algorithm>
 #include <random>
 #include <set>

@@ -1,8 +1,8 @@
 // Presents that wait for the player. content/server/inbox.json has those that every account finds.
-#include "server/Inbox.h"
+#include "server/rules/Inbox.h"
 #include "server/Clock.h"
-#include "server/Goods.h"
 #include "server/Tables.h"
+#include "server/rules/Goods.h"
 #include <algorithm>
 
 namespace server {

@@ -1,9 +1,9 @@
 // Trading one thing for another. content/server/exchange.json has the groups with their offers.
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Missions.h"
-#include "server/Round.h"
 #include "server/Tables.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Round.h"
 #include <algorithm>
 
 namespace server {

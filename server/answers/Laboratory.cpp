@@ -1,12 +1,12 @@
 // Gear becomes other gear, hands on what it has learned, takes memory cards, or is sold.
 #include "base/DateTime.h"
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Inbox.h"
-#include "server/Levels.h"
-#include "server/Missions.h"
 #include "server/Tables.h"
-#include "server/Upkeep.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Inbox.h"
+#include "server/rules/Levels.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Upkeep.h"
 #include <algorithm>
 #include <cmath>
 

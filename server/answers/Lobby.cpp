@@ -3,10 +3,10 @@
 #include "server/GameApi.h"
 #include "server/Lobbies.h"
 #include "server/Matching.h"
-#include "server/Quests.h"
 #include "server/Relay.h"
-#include "server/Social.h"
 #include "server/Tables.h"
+#include "server/rules/Quests.h"
+#include "server/rules/Social.h"
 
 namespace server {
 

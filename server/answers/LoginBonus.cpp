@@ -1,12 +1,12 @@
 // What there is for coming each day. content/server/login.json has the events, and the days that all count down to.
-#include "server/LoginBonus.h"
-#include "server/Bingo.h"
+#include "server/rules/LoginBonus.h"
 #include "server/Clock.h"
-#include "server/Festas.h"
-#include "server/Goods.h"
-#include "server/Inbox.h"
-#include "server/Round.h"
 #include "server/Tables.h"
+#include "server/rules/Bingo.h"
+#include "server/rules/Festas.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Inbox.h"
+#include "server/rules/Round.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 // The ways into lobbies beside their numbers: lists, chance, friends and invitations.
 #include "server/Matching.h"
-#include "server/Social.h"
 #include "server/Tables.h"
+#include "server/rules/Social.h"
 #include <set>
 
 namespace server {

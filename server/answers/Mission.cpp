@@ -1,9 +1,9 @@
 // Daily missions and achievements: what the player has done, and what she gets for it. The tables say what is asked.
 #include "server/Clock.h"
-#include "server/Goods.h"
-#include "server/Missions.h"
 #include "server/Tables.h"
-#include "server/Upkeep.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Missions.h"
+#include "server/rules/Upkeep.h"
 #include <algorithm>
 #include <set>
 

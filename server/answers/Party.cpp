@@ -1,5 +1,5 @@
-#include "server/Goods.h"
-#include "server/Tutorial.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Tutorial.h"
 #include <charconv>
 #include <map>
 

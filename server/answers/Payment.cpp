@@ -1,13 +1,13 @@
 // The store, with play money: a purse that is full again each month. What was paid stays noted until it is credited,
 // whatever breaks in between.
 #include "base/DateTime.h"
-#include "server/AgeLimit.h"
 #include "server/Clock.h"
 #include "server/Command.h"
-#include "server/Goods.h"
-#include "server/Inbox.h"
-#include "server/ParentalLock.h"
 #include "server/Tables.h"
+#include "server/rules/AgeLimit.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Inbox.h"
+#include "server/rules/ParentalLock.h"
 
 namespace server {
 

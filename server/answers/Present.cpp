@@ -1,9 +1,9 @@
 // What a character gets from the player, and how glad she is.
-#include "server/Episodes.h"
-#include "server/Goods.h"
-#include "server/Rewards.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Episodes.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Rewards.h"
+#include "server/rules/Tutorial.h"
 #include <algorithm>
 
 namespace server {

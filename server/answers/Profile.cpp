@@ -1,8 +1,8 @@
 // What the player tells of herself.
 #include "server/GameApi.h"
-#include "server/Social.h"
 #include "server/Tables.h"
-#include "server/Upkeep.h"
+#include "server/rules/Social.h"
+#include "server/rules/Upkeep.h"
 
 namespace server {
 

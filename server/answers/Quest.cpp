@@ -1,10 +1,10 @@
 #include "base/Codec.h"
 #include "server/Clock.h"
-#include "server/Festas.h"
-#include "server/Frontiers.h"
-#include "server/Quests.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Festas.h"
+#include "server/rules/Frontiers.h"
+#include "server/rules/Quests.h"
+#include "server/rules/Tutorial.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/Clock.h"
-#include "server/Goods.h"
 #include "server/Tables.h"
+#include "server/rules/Goods.h"
 #include <random>
 
 namespace server {

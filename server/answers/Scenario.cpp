@@ -1,9 +1,9 @@
 // Episodes of the characters: which of them a player can read, and what reading one brings.
-#include "server/Episodes.h"
-#include "server/Goods.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
-#include "server/Upkeep.h"
+#include "server/rules/Episodes.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Tutorial.h"
+#include "server/rules/Upkeep.h"
 #include <algorithm>
 #include <map>
 

@@ -3,11 +3,11 @@
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Text.h"
-#include "server/AgeLimit.h"
 #include "server/Clock.h"
-#include "server/ParentalLock.h"
 #include "server/Secret.h"
 #include "server/Tables.h"
+#include "server/rules/AgeLimit.h"
+#include "server/rules/ParentalLock.h"
 #include <algorithm>
 
 namespace server {

@@ -1,11 +1,11 @@
-#include "server/Social.h"
-#include "server/AgeLimit.h"
+#include "server/rules/Social.h"
 #include "server/Clock.h"
 #include "server/Command.h"
-#include "server/Fighters.h"
-#include "server/Goods.h"
 #include "server/Tables.h"
-#include "server/Upkeep.h"
+#include "server/rules/AgeLimit.h"
+#include "server/rules/Fighters.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Upkeep.h"
 
 namespace server {
 

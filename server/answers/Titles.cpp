@@ -1,4 +1,4 @@
-#include "server/Goods.h"
+#include "server/rules/Goods.h"
 
 namespace server {
 

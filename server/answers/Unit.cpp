@@ -1,8 +1,8 @@
 #include "server/Command.h"
-#include "server/Goods.h"
-#include "server/Outfit.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
+#include "server/rules/Goods.h"
+#include "server/rules/Outfit.h"
+#include "server/rules/Tutorial.h"
 #include <algorithm>
 
 namespace server {

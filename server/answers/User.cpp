@@ -1,7 +1,7 @@
 #include "server/GameApi.h"
 #include "server/Tables.h"
-#include "server/Tutorial.h"
-#include "server/Upkeep.h"
+#include "server/rules/Tutorial.h"
+#include "server/rules/Upkeep.h"
 
 namespace server {
 

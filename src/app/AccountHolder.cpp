@@ -4,8 +4,8 @@
 #include "assets/Loader.h"
 #include "base/Json.h"
 #include "core/Diagnostics.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 
 namespace Config {
 

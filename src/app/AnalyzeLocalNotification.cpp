@@ -2,8 +2,8 @@
 #include "app/Configs.h"
 #include "app/OptionParameters.h"
 #include "base/Format.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "core/time/ServerClock.h"
 #include "platform/Native.h"
 #include "user/UserStatus.h"
 

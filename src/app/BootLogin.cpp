@@ -6,8 +6,8 @@
 #include "core/DebugKeyCode.h"
 #include "core/ImmediateGUIProxy.h"
 #include "core/RxEx.h"
-#include "engine/Input.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Input.h"
 #include "net/webapi/DestinationReceptorBase.h"
 #include "net/webapi/SessionKeeperBase.h"
 #include <climits>

@@ -4,9 +4,9 @@
 #include "assets/AssetInstaller2.h"
 #include "base/Format.h"
 #include "core/DefaultGUI.h"
-#include "engine/Device.h"
-#include "engine/Gui.h"
-#include "engine/Screen.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Gui.h"
 #include "net/webapi/DestinationReceptorBase.h"
 
 // The panel at which builds for developers begin.

@@ -5,8 +5,8 @@
 #include "base/Hash.h"
 #include "base/NullReference.h"
 #include "core/Debug.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "platform/CacheAuthorizer.h"
 
 namespace {

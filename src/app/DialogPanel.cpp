@@ -1,7 +1,7 @@
 #include "app/DialogPanel.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 using engine::Gui, engine::Input, engine::Key;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 // A message and a button in the immediate GUI, so that neither bundles nor tables nor canvases are needed. The panel
 // grows from its middle, and shrinks again after a press.

@@ -7,12 +7,12 @@
 #include "assets/SceneResources.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "core/ServiceLocator.h"
-#include "engine/Device.h"
 #include "engine/Random.h"
 #include "engine/World.h"
-#include "ui/Foreground.h"
-#include "ui/LoadingMark.h"
-#include "ui/UniversalFader.h"
+#include "engine/machine/Device.h"
+#include "ui/covers/Foreground.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/covers/UniversalFader.h"
 #include "ui/pages/PageBase.h"
 
 COMPONENT(GameInitializer)

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Input.h"
+#include "engine/machine/Input.h"
 #include <array>
 #include <string>
 #include <string_view>

@@ -7,7 +7,7 @@
 #include "battle/StageCalls.h"
 #include "battle/sync/Synchronizer2.h"
 #include "core/RxEx.h"
-#include "core/TemporaryListPool.h"
+#include "core/containers/TemporaryListPool.h"
 #include "engine/Time.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/shooting/Shooting.h"

@@ -1,9 +1,9 @@
 #include "app/GameRestarterDialog.h"
 #include "app/Configs.h"
-#include "engine/Bundle.h"
 #include "engine/Object.h"
-#include "engine/Screen.h"
-#include "ui/WebViewManager.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Screen.h"
+#include "ui/windows/WebViewManager.h"
 
 using engine::Gui;
 using engine::Unit;

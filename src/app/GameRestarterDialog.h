@@ -1,7 +1,7 @@
 #pragma once
 #include "app/DialogPanel.h"
 #include "engine/Stream.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 // The one dialog that works in every state of the program, over a still picture. Lives on the packaged template
 // "ErrorDialog/ErrorRestartGameDialog".

@@ -2,9 +2,9 @@
 #include "app/AppInfo.h"
 #include "assets/AssetCache.h"
 #include "core/ServiceLocator.h"
-#include "engine/Bundle.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
+#include "engine/files/Bundle.h"
 
 using engine::CancelFlag;
 using engine::Observer;

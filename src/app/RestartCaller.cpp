@@ -6,9 +6,9 @@
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
-#include "engine/Device.h"
 #include "engine/Report.h"
 #include "engine/World.h"
+#include "engine/machine/Device.h"
 
 namespace Restart {
 

@@ -1,7 +1,7 @@
 #include "app/RestartDialog.h"
 #include "app/Configs.h"
-#include "engine/Bundle.h"
 #include "engine/Object.h"
+#include "engine/files/Bundle.h"
 
 namespace Restart {
 

@@ -9,14 +9,14 @@
 #include "assets/SceneResources.h"
 #include "base/Convert.h"
 #include "core/CrashlyticsReporter.h"
-#include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
-#include "engine/Screen.h"
+#include "core/time/ServerClock.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/machine/Screen.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
@@ -24,7 +24,7 @@
 #include "sound/Player.h"
 #include "tables/TableAccessor.h"
 #include "tables/TableResources.h"
-#include "ui/Fader.h"
+#include "ui/covers/Fader.h"
 
 namespace Restart {
 

@@ -2,7 +2,7 @@
 #include "app/RegularGarbageCollector.h"
 #include "core/ServiceLocator.h"
 #include "engine/World.h"
-#include "ui/Fader.h"
+#include "ui/covers/Fader.h"
 
 using engine::CancelFlag;
 using engine::Observer;

@@ -4,9 +4,9 @@
 #include "assets/AsyncAssetLoader.h"
 #include "base/Convert.h"
 #include "core/Singleton.h"
-#include "engine/Bundle.h"
-#include "tables/MusicTableAccessor.h"
-#include "tables/Sound_EffectTableAccessor.h"
+#include "engine/files/Bundle.h"
+#include "tables/scenario/MusicTableAccessor.h"
+#include "tables/scenario/Sound_EffectTableAccessor.h"
 
 namespace Config {
 

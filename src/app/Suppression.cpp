@@ -1,6 +1,6 @@
 #include "app/Suppression.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "core/time/ServerClock.h"
 #include "net/webapi/records/Server.h"
 #include "tables/DefinesTableAccessor.h"
 

@@ -1,14 +1,14 @@
 #include "assets/AssetBundleAccessor.h"
 #include "core/ComponentEx.h"
 #include "core/Diagnostics.h"
-#include "engine/AnimationClip.h"
-#include "engine/AnimatorController.h"
-#include "engine/AudioClip.h"
-#include "engine/DataAsset.h"
-#include "engine/Font.h"
-#include "engine/Material.h"
-#include "engine/Shader.h"
-#include "engine/Texture.h"
+#include "engine/animation/AnimationClip.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Shader.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/DataAsset.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/widgets/Font.h"
 
 namespace IO {
 

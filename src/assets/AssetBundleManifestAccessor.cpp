@@ -4,8 +4,8 @@
 #include "assets/Loader.h"
 #include "assets/ManifestHelper.h"
 #include "assets/StoredFiles.h"
-#include "engine/Device.h"
 #include "engine/Stream.h"
+#include "engine/machine/Device.h"
 #include "math/NumericalConvert.h"
 
 namespace IO {

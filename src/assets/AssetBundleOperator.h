@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/Loader.h"
-#include "engine/Bundle.h"
 #include "engine/Stream.h"
+#include "engine/files/Bundle.h"
 
 namespace IO {
 

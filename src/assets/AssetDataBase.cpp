@@ -7,7 +7,7 @@
 #include "assets/StoredFiles.h"
 #include "base/Codec.h"
 #include "core/Diagnostics.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 
 namespace IO {
 

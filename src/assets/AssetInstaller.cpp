@@ -5,7 +5,7 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 
 namespace IO {
 

@@ -1,10 +1,10 @@
 #include "assets/AssetLibrary.h"
 #include "base/Format.h"
 #include "core/CachedSharedMaterials.h"
-#include "engine/Material.h"
 #include "engine/Object.h"
-#include "engine/Renderer.h"
-#include "tables/BattledefinesTableAccessor.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Renderer.h"
+#include "tables/battle/BattledefinesTableAccessor.h"
 
 using engine::Material;
 

@@ -6,8 +6,8 @@
 #include "assets/FileDataBase.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Files.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Files.h"
 
 namespace IO {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "assets/AssetBundleAccessor.h"
-#include "core/RefCountDisposable.h"
+#include "core/containers/RefCountDisposable.h"
 
 namespace engine {
 class Texture2D;

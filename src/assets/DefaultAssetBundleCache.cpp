@@ -7,7 +7,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/Report.h"
-#include "engine/Shader.h"
+#include "engine/drawing/Shader.h"
 
 namespace Core {
 

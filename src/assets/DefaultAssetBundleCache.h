@@ -1,6 +1,6 @@
 #pragma once
 #include "assets/ResidentAsset.h"
-#include "core/ProgressValue.h"
+#include "core/time/ProgressValue.h"
 
 namespace engine {
 class Shader;

@@ -3,8 +3,8 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/Loader.h"
-#include "engine/Files.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Files.h"
 
 namespace IO::DownLoader {
 

@@ -8,11 +8,11 @@
 #include "assets/LoadingCallbackQueue.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Bundle.h"
-#include "engine/Device.h"
 #include "engine/Report.h"
-#include "engine/Texture.h"
 #include "engine/Time.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Device.h"
 
 namespace IO {
 

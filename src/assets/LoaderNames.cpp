@@ -2,7 +2,7 @@
 #include "assets/FileDataBase.h"
 #include "assets/Loader.h"
 #include "core/Singleton.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 
 namespace IO {
 namespace {

@@ -2,7 +2,7 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/Json.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 
 namespace IO {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/AnimationOperator.h"
 #include "core/ComponentEx.h"
+#include "core/animation/AnimationOperator.h"
 
 namespace Anim {
 

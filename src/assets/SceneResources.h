@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/ResidentAsset.h"
 #include "core/ComponentEx.h"
-#include "core/ProgressValue.h"
+#include "core/time/ProgressValue.h"
 
 namespace engine {
 class Shader;

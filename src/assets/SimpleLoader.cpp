@@ -1,6 +1,6 @@
 #include "assets/SimpleLoader.h"
-#include "engine/Files.h"
-#include "engine/Http.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Http.h"
 #include <chrono>
 #include <thread>
 

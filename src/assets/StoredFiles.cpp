@@ -2,8 +2,8 @@
 #include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "base/Codec.h"
-#include "engine/BundleFile.h"
-#include "engine/Files.h"
+#include "engine/files/BundleFile.h"
+#include "engine/files/Files.h"
 #include <atomic>
 #include <fcntl.h>
 #include <filesystem>

@@ -1,6 +1,6 @@
 #pragma once
 #include "assets/AssetBundleManifestAccessor.h"
-#include "engine/Http.h"
+#include "engine/machine/Http.h"
 #include <cstdio>
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "avatar/AccessoryDataCluster.h"
 #include "avatar/AvatarSetting.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 COMPONENT(Common::Avatar::AccessoryDataCluster)
 

@@ -1,6 +1,6 @@
 #include "avatar/AnimationSelector.h"
 #include "core/Singleton.h"
-#include "tables/Avatar_State_Set_ListTableAccessor.h"
+#include "tables/avatar/Avatar_State_Set_ListTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -2,10 +2,10 @@
 #include "avatar/LiveCameraUIObject.h"
 #include "avatar/TemplateSkinMeshs.h"
 #include "base/Convert.h"
-#include "core/AnimatorExtension.h"
 #include "core/Singleton.h"
+#include "core/animation/AnimatorExtension.h"
 #include "engine/Transform.h"
-#include "tables/AvatarattachmentTableAccessor.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "avatar/AvatarAssetsCache.h"
-#include "engine/Animator.h"
-#include "engine/Material.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Material.h"
 
 namespace Common::Avatar {
 

@@ -1,11 +1,11 @@
 #include "avatar/AutoWinkProcessor.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "engine/Mesh.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Renderer.h"
 #include "math/NTweener.h"
-#include "tables/FacialsettingTableAccessor.h"
+#include "tables/avatar/FacialsettingTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,9 +1,9 @@
 #include "avatar/AvatarAnimation.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "base/Format.h"
-#include "core/AnimatorExtension.h"
 #include "core/Singleton.h"
-#include "engine/AnimationClip.h"
+#include "core/animation/AnimatorExtension.h"
+#include "engine/animation/AnimationClip.h"
 
 namespace Common::Avatar {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "engine/AnimatorController.h"
 #include "engine/Stream.h"
+#include "engine/animation/AnimatorController.h"
 #include <unordered_map>
 
 namespace engine {

@@ -11,11 +11,11 @@
 #include "avatar/TemplateSkinMeshs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
-#include "gfx/SpringManagerList.h"
-#include "tables/AvatarattachmentTableAccessor.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
+#include "gfx/bodies/SpringManagerList.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
 
 namespace Common::Avatar {
 

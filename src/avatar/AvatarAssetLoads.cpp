@@ -7,10 +7,10 @@
 #include "avatar/BlendingParts.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/AnimatorController.h"
-#include "engine/Texture.h"
-#include "tables/AvatarattachmentTableAccessor.h"
-#include "tables/AvatarpartsTableAccessor.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/drawing/Texture.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
+#include "tables/avatar/AvatarpartsTableAccessor.h"
 
 namespace Common::Avatar {
 

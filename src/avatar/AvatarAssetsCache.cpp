@@ -6,8 +6,8 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/AvatarattachmentTableAccessor.h"
-#include "tables/Mirel_State_ListTableAccessor.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
+#include "tables/avatar/Mirel_State_ListTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "core/RefCountDisposable.h"
-#include "engine/AnimationClip.h"
+#include "core/containers/RefCountDisposable.h"
 #include "engine/Object.h"
 #include "engine/Stream.h"
+#include "engine/animation/AnimationClip.h"
 
 namespace engine {
 class AnimatorController;

@@ -2,9 +2,9 @@
 #include "avatar/AnimationRule.h"
 #include "avatar/AvatarSetting.h"
 #include "base/OrderedMap.h"
-#include "engine/AnimationClip.h"
 #include "engine/Math.h"
 #include "engine/Stream.h"
+#include "engine/animation/AnimationClip.h"
 
 namespace UserData {
 class Chara;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ControllerData.h"
+#include "engine/animation/ControllerData.h"
 
 namespace Common::Avatar {
 

@@ -3,11 +3,11 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/Accessory_BaseTableAccessor.h"
-#include "tables/AvatarattachmentTableAccessor.h"
-#include "tables/AvatarpartsTableAccessor.h"
-#include "tables/Costume_BaseTableAccessor.h"
-#include "tables/Parts_ChangeTableAccessor.h"
+#include "tables/avatar/Accessory_BaseTableAccessor.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
+#include "tables/avatar/AvatarpartsTableAccessor.h"
+#include "tables/avatar/Costume_BaseTableAccessor.h"
+#include "tables/avatar/Parts_ChangeTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -3,11 +3,11 @@
 #include "avatar/RelocatedSkinMeshTemplateExtension.h"
 #include "base/Convert.h"
 #include "core/Singleton.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
-#include "gfx/SpringManagerList.h"
-#include "tables/AvatarpartsTableAccessor.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
+#include "gfx/bodies/SpringManagerList.h"
+#include "tables/avatar/AvatarpartsTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -2,7 +2,7 @@
 #include "avatar/AttachmentParts.h"
 #include "avatar/MirelAvatar.h"
 #include "base/Text.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 
 namespace Common::Avatar {
 

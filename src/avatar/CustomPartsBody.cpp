@@ -1,5 +1,5 @@
 #include "avatar/CustomPartsBody.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(CustomPartsBody)
 

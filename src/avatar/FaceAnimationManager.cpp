@@ -2,9 +2,9 @@
 #include "avatar/MirelAvatar.h"
 #include "core/ComponentEx.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/StateEvents.h"
-#include "tables/Mirel_State_ListTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/StateEvents.h"
+#include "tables/avatar/Mirel_State_ListTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,9 +1,9 @@
 #include "avatar/HeadsOnScreen.h"
 #include "base/Format.h"
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
-#include "engine/ScreenLook.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/machine/Screen.h"
+#include "engine/machine/ScreenLook.h"
 
 namespace Common::Avatar {
 

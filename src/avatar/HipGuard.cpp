@@ -2,10 +2,10 @@
 #include "avatar/BlendingParts.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
-#include "tables/Costume_BaseTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
+#include "tables/avatar/Costume_BaseTableAccessor.h"
 #include <cmath>
 #include <numbers>
 

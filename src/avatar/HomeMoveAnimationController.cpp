@@ -1,7 +1,7 @@
 #include "avatar/HomeMoveAnimationController.h"
 #include "avatar/MirelAvatar.h"
-#include "engine/Animator.h"
 #include "engine/Object.h"
+#include "engine/animation/Animator.h"
 
 namespace Common::Avatar {
 

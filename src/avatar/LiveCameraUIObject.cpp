@@ -1,6 +1,6 @@
 #include "avatar/LiveCameraUIObject.h"
-#include "engine/Animator.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
 
 COMPONENT(LiveCameraUIObject)
 

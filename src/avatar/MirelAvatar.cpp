@@ -4,15 +4,15 @@
 #include "avatar/MirelAvatarLipSyncPlayer.h"
 #include "avatar/RelocatedSkinMeshTemplateExtension.h"
 #include "base/Text.h"
-#include "core/AnimatorExtension.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/TransformHelper.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshBinder.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
-#include "tables/AvatarcollectnodelistTableAccessor.h"
+#include "core/animation/AnimatorExtension.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshBinder.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
+#include "tables/avatar/AvatarcollectnodelistTableAccessor.h"
 
 COMPONENT(Common::Avatar::MirelAvatar)
 

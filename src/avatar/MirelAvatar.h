@@ -2,10 +2,10 @@
 #include "avatar/AvatarAnimation.h"
 #include "avatar/AvatarSetting.h"
 #include "core/ComponentEx.h"
-#include "engine/Animator.h"
 #include "engine/Math.h"
-#include "engine/Renderer.h"
-#include "gfx/SkinMeshUtility.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/SkinMeshUtility.h"
 
 namespace Core::Mesh {
 class RelocatedSkinMeshBinder;

@@ -5,8 +5,8 @@
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarLipSyncPlayer.h"
 #include "base/Text.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
 #include "math/NTween.h"
 #include <cmath>
 #include <numbers>

@@ -9,10 +9,10 @@
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "base/Text.h"
-#include "engine/Gpu.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
+#include "engine/drawing/Gpu.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
 #include <algorithm>
 
 COMPONENT(Common::Avatar::MirelAvatarProvider)

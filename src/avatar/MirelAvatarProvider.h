@@ -3,9 +3,9 @@
 #include "avatar/SpAttackEvent.h"
 #include "base/OrderedMap.h"
 #include "core/ComponentEx.h"
-#include "engine/AnimatorMachine.h"
 #include "engine/Math.h"
 #include "engine/Transform.h"
+#include "engine/animation/AnimatorMachine.h"
 #include <unordered_map>
 
 class LiveCameraUIObject;

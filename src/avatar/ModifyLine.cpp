@@ -1,5 +1,5 @@
 #include "avatar/ModifyLine.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(Common::Avatar::ModifyLine)
 

@@ -4,7 +4,7 @@
 #include "base/Convert.h"
 #include "core/Singleton.h"
 #include "engine/Stream.h"
-#include "tables/AvataroptionpartssyncanimationlistTableAccessor.h"
+#include "tables/avatar/AvataroptionpartssyncanimationlistTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,5 +1,5 @@
 #include "avatar/PartsSyncAnimController.h"
-#include "core/AnimatorExtension.h"
+#include "core/animation/AnimatorExtension.h"
 #include "engine/Object.h"
 #include "engine/Transform.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 #include <map>
 #include <string>
 #include <unordered_map>

@@ -8,14 +8,14 @@
 #include "avatar/SpAttackBody.h"
 #include "avatar/SpPartsSyncAnimController.h"
 #include "base/Format.h"
-#include "core/AnimatorExtension.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/StateEvents.h"
+#include "core/animation/AnimatorExtension.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "tables/AvataroptionpartssyncanimationlistTableAccessor.h"
-#include "tables/Mirel_State_ListTableAccessor.h"
+#include "engine/animation/StateEvents.h"
+#include "tables/avatar/AvataroptionpartssyncanimationlistTableAccessor.h"
+#include "tables/avatar/Mirel_State_ListTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -6,14 +6,14 @@
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "avatar/ShadowBase.h"
-#include "core/AnimatorExtension.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "core/animation/AnimatorExtension.h"
 #include "engine/Scheduler.h"
 #include "engine/Time.h"
 #include "gfx/BlendModeUtils.h"
 #include "math/NTween.h"
-#include "tables/AvatarambientcolorTableAccessor.h"
+#include "tables/avatar/AvatarambientcolorTableAccessor.h"
 
 namespace Common::Avatar {
 

@@ -1,9 +1,9 @@
 #include "avatar/RelocatedSkinMeshTemplateExtension.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/TemplateSkinMeshs.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
 
 namespace Common::Avatar {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Common::Avatar {
 

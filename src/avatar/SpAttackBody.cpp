@@ -1,6 +1,6 @@
 #include "avatar/SpAttackBody.h"
 #include "core/Diagnostics.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 COMPONENT(Common::SpAttackBody)
 

@@ -1,7 +1,7 @@
 #include "avatar/SpFace.h"
 #include "avatar/MirelAvatar.h"
-#include "engine/Mesh.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(SpFace)
 

@@ -1,6 +1,6 @@
 #include "avatar/SpPartsSyncAnimController.h"
 #include "avatar/AttachmentParts.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(Common::Avatar::SPComboObject)
 

@@ -1,8 +1,8 @@
 #include "avatar/TemplateSkinMeshs.h"
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
-#include "engine/Renderer.h"
-#include "gfx/RelocatedSkinMeshObj.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
 
 namespace Common::Avatar {
 

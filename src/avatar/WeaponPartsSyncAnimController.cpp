@@ -3,7 +3,7 @@
 #include "avatar/WeaponAnimEventReceiver.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
-#include "tables/Avatar_Weapon_Sync_AnimationTableAccessor.h"
+#include "tables/avatar/Avatar_Weapon_Sync_AnimationTableAccessor.h"
 
 namespace Common::Avatar {
 

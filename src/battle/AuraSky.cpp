@@ -1,9 +1,9 @@
 #include "battle/AuraSky.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
-#include "core/TimerStatics.h"
-#include "engine/Camera.h"
-#include "engine/ImageFilter.h"
-#include "engine/Renderer.h"
+#include "core/time/TimerStatics.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ImageFilter.h"
+#include "engine/drawing/Renderer.h"
 #include "ui/OffScreenRenderer.h"
 #include <cmath>
 

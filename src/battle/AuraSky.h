@@ -1,5 +1,5 @@
 #pragma once
-#include "gfx/MeshBuilderBase.h"
+#include "gfx/backgrounds/MeshBuilderBase.h"
 
 namespace Core::Fx {
 class OffScreenRenderer;

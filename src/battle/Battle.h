@@ -3,8 +3,8 @@
 #include "core/FSMBase.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
-#include "tables/Stage_Data_TableAccessor.h"
-#include "ui/LoadingEffect.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
+#include "ui/covers/LoadingEffect.h"
 #include <array>
 
 class Actress_Start_Stage_DemoTableAccessor;

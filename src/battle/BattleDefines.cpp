@@ -2,7 +2,7 @@
 #include "battle/bullets/BulletBase.h"
 #include "battle/skills/SkillValueRange.h"
 #include "core/Singleton.h"
-#include "tables/BattledefinesTableAccessor.h"
+#include "tables/battle/BattledefinesTableAccessor.h"
 
 static Singleton<BattledefinesTableAccessor>::Pointer table() {
     return Singleton<BattledefinesTableAccessor>::Instance();

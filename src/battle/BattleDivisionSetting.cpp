@@ -1,6 +1,6 @@
 #include "battle/BattleDivisionSetting.h"
 #include "core/Singleton.h"
-#include "tables/BattledivisionsettingTableAccessor.h"
+#include "tables/battle/BattledivisionsettingTableAccessor.h"
 
 BattleDivisionSetting BattleDivisionSetting::getDivisionSetting(DivisionType type) {
     const auto table = Singleton<BattledivisionsettingTableAccessor>::Instance();

@@ -8,12 +8,12 @@
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/sync/Synchronizer2.h"
 #include "core/Singleton.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "screens/room/BattleRoomController.h"
-#include "ui/Fader.h"
-#include "ui/Foreground.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/Fader.h"
+#include "ui/covers/Foreground.h"
+#include "ui/covers/UniversalFader.h"
 
 bool Battle::checkOnline() {
     if (!isOnlineMode_) return false;

@@ -14,7 +14,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 #include <cmath>
 
 using BattleUI::BattleUICtrl;

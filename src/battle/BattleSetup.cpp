@@ -26,12 +26,12 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "net/realtime/SyncStatus.h"
-#include "tables/SpskillanimeventdataTableAccessor.h"
-#include "ui/ProgressDot.h"
+#include "tables/skills/SpskillanimeventdataTableAccessor.h"
+#include "ui/covers/ProgressDot.h"
 #include "user/Unit.h"
 
 using engine::Routine;

@@ -1,5 +1,5 @@
 #include "battle/BattleStartSetting.h"
-#include "battle/hud/SkillType.h"
+#include "battle/hud/buttons/SkillType.h"
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/sync/Synchronizer2.h"
@@ -7,8 +7,8 @@
 #include "battle/units/UnitManager.h"
 #include "core/Diagnostics.h"
 #include "screens/frontier/BuffData.h"
-#include "tables/Actress_Start_Stage_DemoTableAccessor.h"
-#include "tables/Stage_Data_TableAccessor.h"
+#include "tables/battle/Actress_Start_Stage_DemoTableAccessor.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
 #include "user/Unit.h"
 #include <algorithm>
 

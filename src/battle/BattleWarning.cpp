@@ -1,7 +1,7 @@
 #include "battle/BattleWarning.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "sound/Player.h"
 #include <cmath>
 

@@ -1,10 +1,10 @@
 #include "battle/Collabo.h"
 #include "battle/bullets/EffectManager.h"
 #include "core/Singleton.h"
-#include "tables/ActressTableAccessor.h"
-#include "tables/BattledefinesTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
+#include "tables/battle/BattledefinesTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
 #include "user/Unit.h"
 
 static constexpr base::Hash WITCH_ACTRESS_COLLABO_ID{base::hashName("collabo_003")};

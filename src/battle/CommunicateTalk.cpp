@@ -4,9 +4,9 @@
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UICutInCtrl.h"
-#include "core/AppTime.h"
-#include "tables/Ctalk_ConditionTableAccessor.h"
+#include "battle/hud/banners/UICutInCtrl.h"
+#include "core/time/AppTime.h"
+#include "tables/battle/Ctalk_ConditionTableAccessor.h"
 
 using State = StateMachineBase::FSMBase;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/AnimationOperator.h"
+#include "core/animation/AnimationOperator.h"
 
 // An effect that plays its numbered animations, also after a while. Its owner moves it on.
 class EffectObject : public engine::Component {

@@ -1,5 +1,5 @@
 #include "battle/EndBattleData.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "user/UserStatus.h"
 
 using namespace WebApi::Decoder;

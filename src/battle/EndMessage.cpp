@@ -1,8 +1,8 @@
 #include "battle/EndMessage.h"
 #include "app/Configs.h"
-#include "ui/Foreground.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/Foreground.h"
+#include "ui/covers/UniversalFader.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace EndMessage {
 

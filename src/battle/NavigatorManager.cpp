@@ -9,9 +9,9 @@
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "sound/MirelVoicePlayer.h"
-#include "tables/BattlenavigatorcombinationTableAccessor.h"
-#include "tables/BattlenavigatorsituationTableAccessor.h"
-#include "tables/Battlenavigatorvoice001TableAccessor.h"
+#include "tables/battle/BattlenavigatorcombinationTableAccessor.h"
+#include "tables/battle/BattlenavigatorsituationTableAccessor.h"
+#include "tables/battle/Battlenavigatorvoice001TableAccessor.h"
 
 using Sound::MirelVoicePlayer;
 using State = StateMachineBase::FSMBase;

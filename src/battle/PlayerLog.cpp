@@ -7,9 +7,9 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
-#include "tables/Enemy_Base_ParameterTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
+#include "tables/battle/Enemy_Base_ParameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
 #include <numeric>
 
 using base::Value;

@@ -4,7 +4,7 @@
 #include "engine/Routine.h"
 #include "engine/Stream.h"
 #include "engine/Subscription.h"
-#include "ui/LoadingEffect.h"
+#include "ui/covers/LoadingEffect.h"
 #include <array>
 
 class AreaManager;

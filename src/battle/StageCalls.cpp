@@ -6,7 +6,7 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
-#include "tables/FrontierTableAccessor.h"
+#include "tables/frontier/FrontierTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

@@ -8,8 +8,8 @@
 #include "core/Singleton.h"
 #include "engine/Random.h"
 #include "sound/MirelVoicePlayer.h"
-#include "tables/Actress_VoiceTableAccessor.h"
-#include "tables/Actress_Voice_SituationTableAccessor.h"
+#include "tables/scenario/Actress_VoiceTableAccessor.h"
+#include "tables/scenario/Actress_Voice_SituationTableAccessor.h"
 
 using Sound::MirelVoicePlayer;
 

@@ -3,11 +3,11 @@
 #include "battle/BattleStartSetting.h"
 #include "battle/cameras/DynamicNodeManager.h"
 #include "core/ServiceLocator.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 using engine::Object;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Object.h"
-#include "engine/ParticleSystem.h"
 #include "engine/Ref.h"
+#include "engine/drawing/ParticleSystem.h"
 #include <unordered_map>
 
 namespace engine {

@@ -7,13 +7,13 @@
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "core/Singleton.h"
-#include "engine/Button.h"
+#include "engine/widgets/Button.h"
 #include "net/webapi/SessionKeeperBase.h"
 #include "platform/SocialServiceUtility.h"
 #include "screens/home/SocialServiceUpdater.h"
-#include "ui/LoadingMark.h"
-#include "ui/RectTransTransformer.h"
-#include "ui/UITextEx.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/input/RectTransTransformer.h"
+#include "ui/text/UITextEx.h"
 
 namespace Title {
 

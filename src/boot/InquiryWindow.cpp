@@ -3,12 +3,12 @@
 #include "base/Format.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
-#include "engine/Button.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
+#include "engine/widgets/Button.h"
 #include "platform/LinkOpener.h"
 #include "tables/PregameDefinesTableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/text/UITextEx.h"
 
 namespace Title {
 

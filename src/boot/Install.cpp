@@ -20,14 +20,14 @@
 #include "boot/ResourcesSound.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Device.h"
 #include "engine/Pace.h"
-#include "engine/Preferences.h"
 #include "engine/Report.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Device.h"
 #include "tables/GameTableStartup.h"
 #include "tables/TableResources.h"
-#include "ui/Fader.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/Fader.h"
+#include "ui/covers/LoadingMark.h"
 
 COMPONENT(Install)
 

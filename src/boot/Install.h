@@ -1,7 +1,7 @@
 #pragma once
 #include "app/NextInstall.h"
 #include "core/ComponentEx.h"
-#include "core/ProgressValue.h"
+#include "core/time/ProgressValue.h"
 
 class InstallScreen;
 

@@ -1,7 +1,7 @@
 #include "boot/InstallDialog.h"
 #include "boot/ResourcesSound.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(InstallDialog)
 

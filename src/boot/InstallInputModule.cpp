@@ -1,7 +1,7 @@
 #include "boot/InstallInputModule.h"
-#include "core/TimerStatics.h"
-#include "engine/Screen.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "core/time/TimerStatics.h"
+#include "engine/machine/Screen.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 COMPONENT(InstallInputModule)
 

@@ -1,6 +1,6 @@
 #include "boot/InstallMessageText.h"
-#include "core/TimerStatics.h"
-#include "ui/UITextEx.h"
+#include "core/time/TimerStatics.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(InstallMessageText)
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "ui/FaderBase.h"
+#include "ui/covers/FaderBase.h"
 
 namespace UI {
 class UITextEx;

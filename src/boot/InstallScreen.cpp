@@ -7,13 +7,13 @@
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/ResumeSelector.h"
-#include "core/TimerStatics.h"
-#include "engine/Image.h"
+#include "core/time/TimerStatics.h"
+#include "engine/widgets/Image.h"
 #include "math/Statics.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
-#include "ui/Snackbar.h"
-#include "ui/SystemButtonListener.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/text/NumericText.h"
+#include "ui/windows/Snackbar.h"
 
 COMPONENT(InstallScreen)
 

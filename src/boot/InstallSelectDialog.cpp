@@ -3,8 +3,8 @@
 #include "boot/ResourcesSound.h"
 #include "core/Singleton.h"
 #include "tables/PregameMessageTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 COMPONENT(InstallSelectDialog)

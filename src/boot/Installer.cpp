@@ -5,7 +5,7 @@
 #include "assets/AssetPathConverterBase.h"
 #include "boot/ReasonablenessTester.h"
 #include "core/ServiceLocator.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 
 using base::Value;
 using engine::CancelFlag;

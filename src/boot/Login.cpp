@@ -19,8 +19,8 @@
 #include "boot/VersionupWindow.h"
 #include "core/CrashlyticsReporter.h"
 #include "core/RxEx.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "core/time/ServerClock.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -28,8 +28,8 @@
 #include "platform/Native.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "tables/PregameDefinesTableAccessor.h"
-#include "ui/Fader.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/Fader.h"
+#include "ui/covers/LoadingMark.h"
 #include <array>
 #include <dlfcn.h>
 #include <sys/stat.h>

@@ -2,11 +2,11 @@
 #include "app/AppInfo.h"
 #include "base/Format.h"
 #include "boot/ResourcesSimpleDialog.h"
-#include "engine/Canvas.h"
+#include "engine/widgets/Canvas.h"
 #include "platform/Native.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 namespace Title {
 

@@ -1,9 +1,9 @@
 #include "boot/MaintenanceWindow.h"
 #include "base/Format.h"
 #include "boot/ResourcesSimpleDialog.h"
-#include "core/TimerStatics.h"
-#include "engine/Button.h"
-#include "ui/UITextEx.h"
+#include "core/time/TimerStatics.h"
+#include "engine/widgets/Button.h"
+#include "ui/text/UITextEx.h"
 
 namespace Title {
 

@@ -7,11 +7,11 @@
 #include "boot/ResourcesSound.h"
 #include "boot/TitleUI.h"
 #include "boot/VersionupWindow.h"
-#include "engine/Button.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
+#include "engine/widgets/Button.h"
 #include "net/webapi/Client.h"
-#include "ui/InputBox.h"
-#include "ui/LoadingMark.h"
+#include "ui/controls/InputBox.h"
+#include "ui/covers/LoadingMark.h"
 
 namespace Title {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "boot/AccountMenuWindow.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Common::UI {
 class InputBox;

@@ -2,7 +2,7 @@
 #include "app/AppInfo.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 #include "math/CRC32.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include <cmath>

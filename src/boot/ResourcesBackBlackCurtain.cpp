@@ -1,6 +1,6 @@
 #include "boot/ResourcesBackBlackCurtain.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "ui/UIImageEx.h"
 
 namespace Title {

@@ -1,6 +1,6 @@
 #include "boot/ResourcesFadingObject.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
+#include "core/time/TimerStatics.h"
+#include "engine/widgets/Canvas.h"
 
 namespace Title {
 

@@ -3,7 +3,7 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "tables/PregameMessageTableAccessor.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 
 namespace Title {
 

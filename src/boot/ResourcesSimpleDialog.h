@@ -1,6 +1,6 @@
 #pragma once
 #include "boot/ResourcesSimpleWindow.h"
-#include "ui/DialogParts.h"
+#include "ui/windows/DialogParts.h"
 
 namespace Title {
 

@@ -4,13 +4,13 @@
 #include "boot/ResourcesSound.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Bundle.h"
-#include "engine/Button.h"
-#include "engine/InputField.h"
-#include "ui/RectTransTransformer.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "core/time/TimerStatics.h"
+#include "engine/files/Bundle.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "ui/input/RectTransTransformer.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Title {
 

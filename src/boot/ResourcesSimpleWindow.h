@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Opening.h"
-#include "ui/FingerInput.h"
+#include "engine/widgets/Opening.h"
+#include "ui/input/FingerInput.h"
 
 namespace engine {
 class Button;

@@ -1,9 +1,9 @@
 #include "boot/ResourcesSound.h"
-#include "engine/Bundle.h"
-#include "engine/Preferences.h"
-#include "engine/Sound.h"
-#include "engine/SoundListener.h"
-#include "engine/SoundSource.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Preferences.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundListener.h"
+#include "engine/sound/SoundSource.h"
 #include "tables/PregameSoundTableAccessor.h"
 
 namespace Title {

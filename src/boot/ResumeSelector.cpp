@@ -5,8 +5,8 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/Singleton.h"
 #include "core/Statics.h"
-#include "engine/Image.h"
 #include "engine/Random.h"
+#include "engine/widgets/Image.h"
 #include "tables/PregameDefinesTableAccessor.h"
 
 using engine::Ref;

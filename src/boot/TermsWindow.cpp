@@ -3,8 +3,8 @@
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/TermsWebViewWindow.h"
-#include "engine/Button.h"
-#include "engine/Text.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Text.h"
 #include "tables/PregameDefinesTableAccessor.h"
 
 namespace Title {

@@ -1,8 +1,8 @@
 #pragma once
-#include "core/ActionRepeater.h"
 #include "core/ComponentEx.h"
-#include "ui/FaderBase.h"
-#include "ui/FingerInput.h"
+#include "core/time/ActionRepeater.h"
+#include "ui/covers/FaderBase.h"
+#include "ui/input/FingerInput.h"
 
 namespace engine {
 class CanvasGroup;

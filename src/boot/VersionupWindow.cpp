@@ -2,9 +2,9 @@
 #include "app/AccountHolder.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "core/Singleton.h"
-#include "engine/Button.h"
+#include "engine/widgets/Button.h"
 #include "platform/Native.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Title {
 

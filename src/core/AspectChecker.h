@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 
 namespace Common::GameScreen {
 

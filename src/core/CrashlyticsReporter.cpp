@@ -1,7 +1,7 @@
 #include "core/CrashlyticsReporter.h"
 #include "base/Log.h"
 #include "base/OrderedMap.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include <fstream>
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Input.h"
+#include "engine/machine/Input.h"
 
 // Keys that development functions may use.
 namespace Common::DebugKeyCode {

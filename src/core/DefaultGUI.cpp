@@ -1,6 +1,6 @@
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Gui.h"
 
 namespace Diagnostics {
 

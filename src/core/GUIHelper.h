@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 #include <optional>
 
 namespace Core {

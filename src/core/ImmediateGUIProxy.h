@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Gui.h"
 #include "engine/Stream.h"
+#include "engine/widgets/Gui.h"
 #include <functional>
 
 namespace UI {

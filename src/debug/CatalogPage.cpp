@@ -18,9 +18,9 @@
 #include "screens/catalog/levelup/UpgWin.h"
 #include "screens/catalog/select/SelectCatWin.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 

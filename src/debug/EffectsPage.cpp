@@ -1,14 +1,14 @@
 #include "debug/EffectsPage.h"
 #include "base/Format.h"
-#include "core/AnimationCallback.h"
-#include "core/AnimationOperator.h"
+#include "core/animation/AnimationCallback.h"
+#include "core/animation/AnimationOperator.h"
 #include "debug/ExceptionWindow.h"
-#include "engine/Animator.h"
-#include "engine/ClipList.h"
-#include "engine/ControllerLine.h"
-#include "engine/Gui.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipList.h"
+#include "engine/animation/ControllerLine.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/Text.h"
 
 COMPONENT(Debug::EffectsPage)
 

@@ -12,16 +12,16 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "debug/Thing.h"
-#include "engine/Camera.h"
-#include "engine/Gui.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/Text.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 #include <cmath>
 
 COMPONENT(Debug::EnemiesPage)

@@ -1,5 +1,5 @@
 #include "debug/ExceptionWindow.h"
-#include "engine/LogLines.h"
+#include "engine/machine/LogLines.h"
 
 COMPONENT(Sub::ExceptionWindow)
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Gui.h"
 #include "engine/Subscription.h"
+#include "engine/widgets/Gui.h"
 
 namespace base {
 struct LogLine;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/PointerEvent.h"
+#include "engine/widgets/PointerEvent.h"
 
 namespace engine {
 class Text;

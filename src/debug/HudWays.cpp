@@ -1,7 +1,7 @@
 #include "app/Game.h"
 #include "app/OptionParameters.h"
-#include "battle/hud/BuilderHandler.h"
-#include "battle/hud/KeyBindListWindow.h"
+#include "battle/hud/buttons/KeyBindListWindow.h"
+#include "battle/hud/editor/BuilderHandler.h"
 #include "core/Singleton.h"
 #include "ui/pages/Way.h"
 

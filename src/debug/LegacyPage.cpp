@@ -1,7 +1,7 @@
 #include "debug/LegacyPage.h"
 #include "app/Configs.h"
-#include "engine/Gui.h"
-#include "engine/Text.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/Text.h"
 #include "scenario/legacy/Layouter.h"
 
 namespace Debug {

@@ -2,8 +2,8 @@
 #include "app/Game.h"
 #include "screens/tutorial/TipsWin.h"
 #include "screens/tutorial/TutorialMask.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/text/UITextEx.h"
 
 namespace Debug {
 

@@ -1,5 +1,5 @@
 #include "debug/ListsPage.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Debug {
 

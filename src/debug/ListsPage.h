@@ -1,6 +1,6 @@
 #pragma once
 #include "debug/PiecesPage.h"
-#include "ui/PagingScrollHolder.h"
+#include "ui/lists/PagingScrollHolder.h"
 
 namespace Debug {
 

@@ -1,6 +1,6 @@
 #include "debug/LogWindow.h"
 #include "engine/Fields.h"
-#include "engine/LogLines.h"
+#include "engine/machine/LogLines.h"
 
 COMPONENT(Diagnostics::LogWindow)
 

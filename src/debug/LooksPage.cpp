@@ -4,11 +4,11 @@
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
 #include "engine/Object.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
-#include "gfx/ShellPtcl.h"
+#include "engine/widgets/Text.h"
+#include "gfx/effects/EffectBody.h"
+#include "gfx/effects/ShellPtcl.h"
 
 namespace Debug {
 

@@ -1,13 +1,13 @@
 #include "debug/PageButtons.h"
-#include "engine/Canvas.h"
-#include "engine/Input.h"
 #include "engine/Object.h"
 #include "engine/RectTransform.h"
-#include "engine/Walk.h"
-#include "ui/UIButtonEx.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Walk.h"
+#include "engine/widgets/Canvas.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/Way.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(Debug::PageButtons)
 

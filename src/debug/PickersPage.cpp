@@ -1,9 +1,9 @@
 #include "debug/PickersPage.h"
-#include "ui/BeltTelop.h"
-#include "ui/CylindricalPicker.h"
-#include "ui/NumPad.h"
-#include "ui/SliceSwitch.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/CylindricalPicker.h"
+#include "ui/controls/NumPad.h"
+#include "ui/controls/SliceSwitch.h"
+#include "ui/text/BeltTelop.h"
+#include "ui/text/UITextEx.h"
 
 namespace Debug {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/OrderAllocScrollHolder.h"
+#include "ui/lists/OrderAllocScrollHolder.h"
 
 namespace Common::StrongWeapon {
 class Handler;

@@ -13,10 +13,10 @@
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/wire/QuestKind.h"
-#include "tables/Stage_Data_TableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Debug {

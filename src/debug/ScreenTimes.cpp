@@ -2,13 +2,13 @@
 #include "assets/SceneResources.h"
 #include "base/Log.h"
 #include "engine/Routine.h"
-#include "engine/Text.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/SimpleWindow.h"
+#include "engine/widgets/Text.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/PageTypes.h"
 #include "ui/pages/SubPage.h"
+#include "ui/windows/FullscreenWindow.h"
+#include "ui/windows/SimpleWindow.h"
 #include <chrono>
 
 namespace Debug {

@@ -1,10 +1,10 @@
 #include "debug/Showcase.h"
 #include "assets/SceneResources.h"
-#include "engine/Gui.h"
 #include "engine/Object.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/Text.h"
 
 COMPONENT(Debug::Showcase)
 COMPONENT(Debug::Turner)

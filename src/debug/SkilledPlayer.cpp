@@ -10,7 +10,7 @@
 #include "battle/enemies/EnemyActionCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/UnitActionData.h"
-#include "battle/hud/SkillType.h"
+#include "battle/hud/buttons/SkillType.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"

@@ -1,7 +1,7 @@
 #include "debug/SmallGamePlayer.h"
-#include "engine/Camera.h"
 #include "engine/Object.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "screens/minigames/defense/Ground.h"

@@ -1,8 +1,8 @@
 #include "debug/StubPage.h"
 #include "engine/RectTransform.h"
-#include "ui/NumericText.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 
 namespace Debug {
 

@@ -1,10 +1,10 @@
 #include "debug/TextsPage.h"
-#include "core/ServerClock.h"
-#include "ui/CountUpFx.h"
-#include "ui/CountdownTimer.h"
-#include "ui/StoryTextPlayer.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "core/time/ServerClock.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/CountdownTimer.h"
+#include "ui/text/StoryTextPlayer.h"
+#include "ui/text/UITextEx.h"
 
 namespace Debug {
 

@@ -1,7 +1,7 @@
 #include "debug/Thing.h"
 #include "engine/Object.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Renderer.h"
 #include "user/Unit.h"
 
 namespace Debug {

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/Util.h"
-#include "engine/Gui.h"
 #include "engine/Stream.h"
+#include "engine/widgets/Gui.h"
 
 // What developers put into their own panels.
 

@@ -2,7 +2,7 @@
 #include "engine/Component.h"
 #include "engine/Math.h"
 #include "engine/Stream.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 
 namespace Common::Avatar {
 class AvatarBuilder;

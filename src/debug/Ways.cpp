@@ -8,9 +8,9 @@
 #include "screens/frontier/BuffData.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
-#include "tables/Stage_Data_TableAccessor.h"
-#include "ui/WebViewManager.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
 #include "ui/pages/Way.h"
+#include "ui/windows/WebViewManager.h"
 #include "user/UserStatus.h"
 
 // Battles, rooms and pages at once, which players reach by the way there.

@@ -1,8 +1,8 @@
 #include "debug/WindowsPage.h"
-#include "engine/Button.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
-#include "ui/SimpleDialog.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Text.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Debug {
 

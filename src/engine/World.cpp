@@ -4,8 +4,8 @@
 #include "engine/Report.h"
 #include "engine/Scheduler.h"
 #include "engine/Scratch.h"
-#include "engine/ShaderText.h"
 #include "engine/Time.h"
+#include "engine/drawing/ShaderText.h"
 #include <chrono>
 #include <cmath>
 #include <unordered_set>
@@ -18,7 +18,7 @@ World::SceneSource scenes;
 float scaleOfTime = 1;
 int wantedRate = -1, rateOfCapture = 0;
 bool virtualClock = false;
-constexpr float step = 1.f / 60;
+constexpr float StepSeconds = 1.f / 60;
 
 struct SystemEntry {
     Phase phase;
@@ -446,12 +446,12 @@ World::Counts World::counts() const {
 // --- Time
 
 double Time::time() { return World::Instance().time_; }
-float Time::delta() { return World::Instance().inFixedStep_ ? step : World::Instance().delta_; }
+float Time::delta() { return World::Instance().inFixedStep_ ? StepSeconds : World::Instance().delta_; }
 double Time::unscaledTime() { return World::Instance().unscaledTime_; }
 float Time::unscaledDelta() { return World::Instance().unscaledDelta_; }
 int64_t Time::frame() { return World::Instance().frame_; }
 double Time::fixedTime() { return double(World::Instance().fixedSteps_) / 60; }
-float Time::fixedDelta() { return step; }
+float Time::fixedDelta() { return StepSeconds; }
 double Time::sceneTime() { // at the end of a round the waves of shaders are, too
     return std::fmod(World::Instance().time_ - World::Instance().sceneStart_, ShaderText::SceneRound);
 }

@@ -1,5 +1,5 @@
 #include "gfx/BlendModeUtils.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 
 bool Fx::BlendModeUtils::isLight(const engine::Material& material) {
     constexpr int LastSolidQueue = 2500;

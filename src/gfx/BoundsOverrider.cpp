@@ -1,5 +1,5 @@
 #include "gfx/BoundsOverrider.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(Core::Mesh::BoundsOverrider)
 

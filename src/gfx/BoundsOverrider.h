@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Mesh.h"
 
 namespace engine {
 class MeshFilter;

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 
 namespace Fx {
 

@@ -1,9 +1,9 @@
 #include "gfx/CameraShaker.h"
-#include "engine/Camera.h"
 #include "engine/Random.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 COMPONENT(Fx::CameraShaker)

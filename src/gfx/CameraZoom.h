@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,5 +1,5 @@
 #include "gfx/CaptureSpriteSheetBuilder.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "gfx/ScreenShotSaver.h"
 #include "gfx/Statics.h"
 

@@ -1,5 +1,5 @@
 #include "gfx/FigureLight.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 
 COMPONENT(Common::Fx::FigureLight)
 

@@ -1,6 +1,6 @@
 #include "gfx/GlobalShaderParam.h"
-#include "engine/Material.h"
 #include "engine/Time.h"
+#include "engine/drawing/Material.h"
 #include <cmath>
 
 void Common::GlobalShaderParam::Updater::update() {

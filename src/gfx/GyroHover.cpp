@@ -1,8 +1,8 @@
 #include "gfx/GyroHover.h"
-#include "core/TimerStatics.h"
-#include "engine/Input.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/machine/Input.h"
 #include "math/SmoothLinedSampler.h"
 #include "math/Statics.h"
 

@@ -1,8 +1,8 @@
 #include "gfx/IndirectModel.h"
 #include "assets/AssetLibrary.h"
-#include "engine/MeshCollider.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/MeshCollider.h"
 #include <algorithm>
 
 namespace Sub::Mesh {

@@ -1,5 +1,5 @@
 #include "gfx/PropertyBlockBinder.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Core::Mesh {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 #include <memory>
 
 namespace engine {

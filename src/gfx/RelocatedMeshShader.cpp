@@ -1,7 +1,7 @@
 #include "gfx/RelocatedMeshShader.h"
 #include "assets/SceneResources.h"
-#include "engine/Renderer.h"
-#include "engine/Shader.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Shader.h"
 #include <algorithm>
 #include <stdexcept>
 

@@ -1,6 +1,6 @@
 #include "gfx/RenderingSnapshot.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include <stdexcept>
 
 using engine::Canvas;

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
 #include "engine/Component.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Texture.h"
 #include <functional>
 #include <optional>
 

@@ -1,7 +1,7 @@
 #include "gfx/ScreenShotSaver.h"
-#include "engine/Files.h"
-#include "engine/Picture.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Picture.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Screen.h"
 
 namespace Fx {
 

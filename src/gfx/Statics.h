@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 namespace Fx::Statics {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include <memory>
 
 // For pictures that are larger than any target: a camera draws slices of one view, and the PNG is written line by line.

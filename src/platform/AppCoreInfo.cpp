@@ -1,6 +1,6 @@
 #include "platform/AppCoreInfo.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Device.h"
 #include "platform/AndroidPath.h"
 #include "platform/AppPlugin.h"
 #include "platform/Bridge.h"

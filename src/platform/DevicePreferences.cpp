@@ -3,7 +3,7 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "platform/AndroidPath.h"
 #include "platform/AppCoreInfo.h"
 #include "platform/Cipher.h"

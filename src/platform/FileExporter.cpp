@@ -1,7 +1,7 @@
 #include "platform/FileExporter.h"
 #include "core/Diagnostics.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Device.h"
 #include <filesystem>
 
 namespace Files = engine::Files;

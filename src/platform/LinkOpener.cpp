@@ -1,7 +1,7 @@
 #include "platform/LinkOpener.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 #include <initializer_list>
 
 namespace {

@@ -2,14 +2,14 @@
 #include "app/Configs.h"
 #include "base/Log.h"
 #include "core/Singleton.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Device.h"
 #include "platform/LinkOpener.h"
 #include "platform/LocalStore.h"
 #include "tables/PregameMessageTableAccessor.h"
-#include "ui/Toast.h"
+#include "ui/windows/Toast.h"
 #include <cmath>
 #include <fstream>
 #include <unistd.h>

@@ -1,6 +1,6 @@
 #include "platform/PurchaseUtility.h"
-#include "engine/Device.h"
 #include "engine/Stream.h"
+#include "engine/machine/Device.h"
 
 using engine::Routine;
 

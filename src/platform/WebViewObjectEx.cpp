@@ -1,6 +1,6 @@
 #include "platform/WebViewObjectEx.h"
 #include "engine/Object.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 #include "platform/Bridge.h"
 #include <cmath>
 #include <pthread.h>

@@ -1,7 +1,7 @@
 #include "scenario/DateTimeBinder.h"
 #include "base/Text.h"
-#include "core/ServerClock.h"
-#include "core/TimerStatics.h"
+#include "core/time/ServerClock.h"
+#include "core/time/TimerStatics.h"
 #include "script/FunctionBinder.h"
 
 namespace Scenario {

@@ -1,13 +1,13 @@
 #include "app/Game.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Random.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
 #include "scenario/Storage.h"
 #include "scenario/Util.h"
 #include "script/player/MirelFennicPlayer.h"
-#include "ui/Foreground.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/Foreground.h"
+#include "ui/covers/UniversalFader.h"
 #include <cmath>
 
 namespace Common::FennicScript {

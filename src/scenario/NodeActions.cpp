@@ -1,6 +1,6 @@
 #include "scenario/NodeActions.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Object.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"

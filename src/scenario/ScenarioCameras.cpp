@@ -2,8 +2,8 @@
 #include "app/Configs.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Diagnostics.h"
-#include "engine/ImageFilter.h"
-#include "gfx/GPUParticle.h"
+#include "engine/drawing/ImageFilter.h"
+#include "gfx/effects/GPUParticle.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
@@ -12,7 +12,7 @@
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/VideoNoise.h"
 #include "ui/AutoSafeAreaRectTransform.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include <cmath>
 
 namespace Scenario {

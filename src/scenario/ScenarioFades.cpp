@@ -2,15 +2,15 @@
 #include "app/Configs.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "base/Text.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
-#include "engine/Renderer.h"
+#include "core/time/TimerStatics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/widgets/Canvas.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
 #include "scenario/view/EffectCtrl.h"
 #include "scenario/view/MirelLayoutComponents.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/UniversalFader.h"
 
 namespace Scenario {
 

@@ -3,18 +3,18 @@
 #include "avatar/AvatarBuilder.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
-#include "core/AppTime.h"
-#include "core/GameObjPool.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
+#include "core/containers/GameObjPool.h"
+#include "core/time/AppTime.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
 #include "scenario/stage/TheaterStage.h"
 #include "scenario/view/EmotionAttitudeControl.h"
 #include "scenario/view/MessageWindow.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Out_EmotionTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/scenario/Out_EmotionTableAccessor.h"
 
 namespace Scenario {
 

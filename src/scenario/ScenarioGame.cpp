@@ -15,9 +15,9 @@
 #include "scenario/view/MirelLayoutComponents.h"
 #include "screens/home/profile/TextEntry.h"
 #include "screens/minigames/MiniGame.h"
-#include "ui/LoadingEffect.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/covers/LoadingEffect.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/Lessons.h"
 #include "user/UserStatus.h"
 

@@ -4,17 +4,17 @@
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
-#include "engine/Input.h"
+#include "core/time/TimerStatics.h"
+#include "engine/machine/Input.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
 #include "scenario/view/BalloonAim.h"
 #include "scenario/view/IconMsgWindow.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/ScenarioLog.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/UniversalFader.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Scenario {
 

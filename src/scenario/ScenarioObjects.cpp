@@ -13,9 +13,9 @@
 #include "scenario/view/MessageWindow.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/NodeAttribute.h"
-#include "tables/Scenario_ImageTableAccessor.h"
-#include "tables/Scenario_PartsTableAccessor.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "tables/scenario/Scenario_ImageTableAccessor.h"
+#include "tables/scenario/Scenario_PartsTableAccessor.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Scenario {
 

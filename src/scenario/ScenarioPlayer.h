@@ -4,7 +4,7 @@
 #include "scenario/ScenarioPlayerBase.h"
 #include "scenario/view/Character.h"
 #include "sound/MirelVoicePlayer.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 class ScrArg;
 namespace Container {

@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
 #include "script/ConstValue.h"
-#include "ui/LoadingEffect.h"
+#include "ui/covers/LoadingEffect.h"
 
 namespace Common::FennicScript {
 class MirelFennicPlayerWrapper;

@@ -3,8 +3,8 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "script/FunctionBinder.h"
-#include "tables/Festa_FacilityTableAccessor.h"
-#include "tables/Festa_ProductTableAccessor.h"
+#include "tables/festa/Festa_FacilityTableAccessor.h"
+#include "tables/festa/Festa_ProductTableAccessor.h"
 
 namespace Scenario {
 

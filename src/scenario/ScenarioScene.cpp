@@ -1,7 +1,7 @@
 // What a scene consists of: the layout before it, the stage with its nodes, and choices.
 #include "app/Game.h"
 #include "core/Singleton.h"
-#include "engine/Text.h"
+#include "engine/widgets/Text.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
@@ -13,11 +13,11 @@
 #include "scenario/view/ScenarioLog.h"
 #include "scenario/view/Toggle.h"
 #include "sound/Player.h"
-#include "tables/Scenario_PartsTableAccessor.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "tables/scenario/Scenario_PartsTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

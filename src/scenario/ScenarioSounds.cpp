@@ -5,12 +5,12 @@
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
 #include "sound/Player.h"
-#include "tables/ActressTableAccessor.h"
-#include "tables/Actress_VoiceTableAccessor.h"
-#include "tables/Actress_Voice_SituationTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/MusicTableAccessor.h"
-#include "tables/NpcTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/scenario/Actress_VoiceTableAccessor.h"
+#include "tables/scenario/Actress_Voice_SituationTableAccessor.h"
+#include "tables/scenario/MusicTableAccessor.h"
+#include "tables/scenario/NpcTableAccessor.h"
 
 namespace Scenario {
 

@@ -1,7 +1,7 @@
 // Staged cut-ins and captions, chats, novels and television.
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
@@ -11,8 +11,8 @@
 #include "scenario/view/EffectiveTitle.h"
 #include "scenario/view/Novel.h"
 #include "scenario/view/TVShow.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Scenario {
 

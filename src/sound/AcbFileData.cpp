@@ -2,8 +2,8 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
-#include "engine/Bundle.h"
-#include "engine/Sound.h"
+#include "engine/files/Bundle.h"
+#include "engine/sound/Sound.h"
 
 namespace Sound {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Object.h"
-#include "engine/SoundSource.h"
 #include "engine/Transform.h"
+#include "engine/sound/SoundSource.h"
 #include "sound/SoundId.h"
 #include <optional>
 #include <vector>

@@ -5,14 +5,14 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Bundle.h"
 #include "engine/Report.h"
-#include "engine/Sound.h"
-#include "engine/SoundListener.h"
 #include "engine/Time.h"
+#include "engine/files/Bundle.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundListener.h"
 #include "sound/PlayerConfig.h"
-#include "tables/MusicTableAccessor.h"
-#include "tables/Sound_EffectTableAccessor.h"
+#include "tables/scenario/MusicTableAccessor.h"
+#include "tables/scenario/Sound_EffectTableAccessor.h"
 
 COMPONENT(Sound::CorePlayerAdx)
 

@@ -1,10 +1,10 @@
 #include "sound/CorePlayerEngine.h"
 #include "assets/SceneResources.h"
 #include "base/DateTime.h"
-#include "engine/Bundle.h"
-#include "engine/SoundListener.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/files/Bundle.h"
+#include "engine/sound/SoundListener.h"
 #include <algorithm>
 #include <cmath>
 

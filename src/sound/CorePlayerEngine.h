@@ -1,8 +1,8 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "engine/AudioSource.h"
 #include "engine/Math.h"
 #include "engine/Routine.h"
+#include "engine/sound/AudioSource.h"
 #include "math/Xorshift.h"
 #include "sound/CorePlayer.h"
 #include "sound/PlayerConfig.h"

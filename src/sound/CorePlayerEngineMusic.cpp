@@ -2,9 +2,9 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
-#include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/files/Bundle.h"
 #include "math/NTweener.h"
 #include "sound/CorePlayerEngine.h"
 #include <cmath>

@@ -1,9 +1,9 @@
 #include "sound/MirelVoicePlayer.h"
 #include "core/Singleton.h"
 #include "engine/Report.h"
-#include "engine/Sound.h"
+#include "engine/sound/Sound.h"
 #include "sound/AcbFileData.h"
-#include "tables/Actress_VoiceTableAccessor.h"
+#include "tables/scenario/Actress_VoiceTableAccessor.h"
 
 COMPONENT(Sound::MirelVoicePlayer)
 

@@ -1,7 +1,7 @@
 #include "sound/Player.h"
 #include "app/Configs.h"
 #include "engine/Math.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "sound/CorePlayerAdx.h"
 
 namespace Sound {

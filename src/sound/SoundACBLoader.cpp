@@ -3,8 +3,8 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
-#include "engine/Bundle.h"
-#include "engine/Sound.h"
+#include "engine/files/Bundle.h"
+#include "engine/sound/Sound.h"
 
 namespace Common {
 

@@ -33,7 +33,7 @@ public:
     };
 
     // What a column's texts name, for the packer: it refuses a name that isn't there, which a player would meet
-    // (packer/Rows.cpp).
+    // (packer/checks/Rows.cpp).
     enum class Names : uint8_t {
         Nothing,
         Bundle, // also a picture that is loaded by its name

@@ -1,5 +1,5 @@
 #include "tables/TableExType.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "core/ServiceLocator.h"
-#include "engine/Bundle.h"
-#include "engine/Files.h"
 #include "engine/Stream.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Files.h"
 #include "tables/JsonToTable.h"
 #include "tables/ParameterTable.h"
 

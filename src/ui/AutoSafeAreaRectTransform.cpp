@@ -1,8 +1,8 @@
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "app/ResolutionAdjuster.h"
 #include "core/Diagnostics.h"
-#include "engine/Camera.h"
 #include "engine/RectTransform.h"
+#include "engine/drawing/Camera.h"
 #include "platform/SafeAreaPlugin.h"
 
 using engine::Rect;

@@ -1,6 +1,6 @@
 #include "ui/Capturer.h"
 #include "core/Diagnostics.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 
 COMPONENT(Common::Fx::Capturer)
 COMPONENT(Common::Fx::Body)
@@ -48,14 +48,14 @@ void Capturer::filter(engine::RenderTexture& source, engine::RenderTexture* dest
 }
 
 void Body::enabled() {
-    UI::UIRawImageEx::enabled();
+    ::UI::UIRawImageEx::enabled();
     setAlpha(0); // until it has something to show
     frameCnt_ = 0;
     if (Capturer::Instance()) Capturer::Instance()->capture(this);
 }
 
 void Body::disabled() {
-    UI::UIRawImageEx::disabled();
+    ::UI::UIRawImageEx::disabled();
     if (!tex_[0]) return;
     setMaterial(nullptr);
     bodyMat_ = nullptr;

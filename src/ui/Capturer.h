@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ImageFilter.h"
+#include "engine/drawing/ImageFilter.h"
 #include "ui/UIImageEx.h"
 #include <deque>
 

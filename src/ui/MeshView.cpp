@@ -1,7 +1,7 @@
 #include "ui/MeshView.h"
-#include "engine/Graphic.h"
-#include "engine/Material.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/widgets/Graphic.h"
 
 namespace UI {
 

@@ -1,8 +1,8 @@
 #include "ui/ModelTexAsyncLoader.h"
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Renderer.h"
 #include "ui/MeshView.h"
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #include "base/OrderedMap.h"
 #include "core/ComponentEx.h"
 #include "engine/Stream.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 namespace engine {
 class Renderer;

@@ -1,8 +1,8 @@
 #include "ui/OffScreenRenderer.h"
-#include "engine/Camera.h"
-#include "engine/ImageFilter.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ImageFilter.h"
+#include "engine/machine/Screen.h"
 #include "ui/ScreenSizePanel.h"
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 #include "ui/UIImageEx.h"
 
 namespace Core::Fx {

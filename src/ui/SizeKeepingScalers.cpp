@@ -1,7 +1,7 @@
 #include "ui/SizeKeepingScalers.h"
 #include "engine/Object.h"
 #include "engine/RectTransform.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Sub::UI {
 

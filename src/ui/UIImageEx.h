@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Image.h"
+#include "engine/widgets/Image.h"
 
 namespace UI {
 

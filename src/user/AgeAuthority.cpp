@@ -1,6 +1,6 @@
 #include "user/AgeAuthority.h"
 #include "core/Singleton.h"
-#include "tables/Age_LimitTableAccessor.h"
+#include "tables/home/Age_LimitTableAccessor.h"
 #include <algorithm>
 
 std::vector<AgeAuthority::AuthorityInfo> AgeAuthority::buildData() {

@@ -1,7 +1,7 @@
 #include "user/AnalyzeSlots.h"
 #include "app/AnalyzeLocalNotification.h"
 #include "core/Diagnostics.h"
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "net/webapi/records/CommonEvent.h"
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Hash.h"
-#include "core/ReadOnlyDictionary.h"
+#include "core/containers/ReadOnlyDictionary.h"
 #include <limits>
 
 namespace WebApi {

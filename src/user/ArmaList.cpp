@@ -4,9 +4,9 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "net/webapi/records/CommonUnit.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
 
 namespace UserData {
 

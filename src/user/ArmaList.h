@@ -1,6 +1,6 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "tables/Armament_DefaultTableAccessor.h"
+#include "tables/gear/Armament_DefaultTableAccessor.h"
 #include "user/Arma.h"
 
 namespace WebApi {

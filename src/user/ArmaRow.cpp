@@ -1,12 +1,12 @@
 #include "user/ArmaRow.h"
 #include "core/Singleton.h"
-#include "tables/Armament_Exchange_LimitTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Equipment_GradeupTableAccessor.h"
-#include "tables/Quality_Growth_TypesTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
-#include "tables/Weapon_GradeupTableAccessor.h"
+#include "tables/gear/Armament_Exchange_LimitTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/Equipment_GradeupTableAccessor.h"
+#include "tables/gear/Quality_Growth_TypesTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
+#include "tables/gear/Weapon_GradeupTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include <cmath>
 
 namespace UserData {

@@ -1,5 +1,5 @@
 #pragma once
-#include "tables/Armament_SeriesTableAccessor.h"
+#include "tables/gear/Armament_SeriesTableAccessor.h"
 #include "user/LvData.h"
 #include <unordered_map>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "tables/Chara_Gradeup_BonusTableAccessor.h"
+#include "tables/characters/Chara_Gradeup_BonusTableAccessor.h"
 #include "user/Arma.h"
 
 namespace WebApi {

@@ -1,7 +1,7 @@
 #include "user/ExpItems.h"
 #include "core/Diagnostics.h"
-#include "core/ServerClock.h"
-#include "tables/CatalogTableAccessor.h"
+#include "core/time/ServerClock.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include <algorithm>
 
 namespace UserData {

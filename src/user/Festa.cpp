@@ -1,8 +1,8 @@
 #include "user/Festa.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "core/time/ServerClock.h"
 #include "net/webapi/records/CommonEvent.h"
-#include "tables/FestaTableAccessor.h"
+#include "tables/festa/FestaTableAccessor.h"
 
 namespace UserData {
 

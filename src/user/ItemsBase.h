@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Hash.h"
-#include "core/LinkedListWithPool.h"
+#include "core/containers/LinkedListWithPool.h"
 #include <unordered_map>
 
 namespace UserData {

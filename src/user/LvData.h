@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Hash.h"
-#include "tables/Quality_GrowthTableAccessor.h"
+#include "tables/gear/Quality_GrowthTableAccessor.h"
 #include "user/Base.h"
 #include "user/SmallList.h"
 

@@ -3,7 +3,7 @@
 #include "core/StrId.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 
 namespace UserData {
 

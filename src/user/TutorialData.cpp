@@ -4,8 +4,8 @@
 #include "core/StrId.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
-#include "tables/Tutorial_FlagTableAccessor.h"
-#include "tables/Tutorial_ProgressTableAccessor.h"
+#include "tables/home/Tutorial_FlagTableAccessor.h"
+#include "tables/home/Tutorial_ProgressTableAccessor.h"
 #include <algorithm>
 
 namespace UserData {

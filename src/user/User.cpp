@@ -2,7 +2,7 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "net/realtime/PlayerSettingPacket.h"
 #include "net/webapi/records/CommonPlayer.h"
 #include "tables/DefinesTableAccessor.h"

@@ -1,9 +1,9 @@
 #include "app/BootLogin.h"
 #include "app/Configs.h"
-#include "engine/Gui.h"
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Gui.h"
 #include "net/webapi/DestinationReceptorBase.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>

@@ -4,10 +4,10 @@
 #include "assets/Loader.h"
 #include "base/Codec.h"
 #include "base/Deployment.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
 #include "engine/World.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Device.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 #include <sys/stat.h>

@@ -1,6 +1,6 @@
 #include "app/OptionParameters.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Device.h"
 #include "net/webapi/records/CommonPlayer.h"
 #include <gtest/gtest.h>
 

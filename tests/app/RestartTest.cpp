@@ -9,16 +9,16 @@
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Bundle.h"
-#include "engine/Device.h"
-#include "engine/Gui.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Gui.h"
 #include "launcher/LocalServer.h"
 #include "net/webapi/Client.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/Fader.h"
+#include "ui/covers/Fader.h"
 #include <gmock/gmock.h>
 #include <thread>
 

@@ -3,7 +3,7 @@
 #include "core/ServiceLocator.h"
 #include "engine/World.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/Fader.h"
+#include "ui/covers/Fader.h"
 #include <gtest/gtest.h>
 
 using engine::World;

@@ -1,6 +1,6 @@
 #include "app/SoundConfigsParameters.h"
-#include "engine/Bundle.h"
-#include "engine/Sound.h"
+#include "engine/files/Bundle.h"
+#include "engine/sound/Sound.h"
 #include "sound/SoundACBLoader.h"
 #include "tests/assets/AssetWorld.h"
 #include "tests/tables/TableBundle.h"

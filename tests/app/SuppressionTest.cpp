@@ -1,7 +1,7 @@
 #include "app/Suppression.h"
 #include "core/EventBus.h"
-#include "core/ServerClock.h"
 #include "core/ServiceLocatorRoot.h"
+#include "core/time/ServerClock.h"
 #include "engine/World.h"
 #include "net/webapi/records/Server.h"
 #include <gtest/gtest.h>

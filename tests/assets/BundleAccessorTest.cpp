@@ -1,11 +1,11 @@
 #include "assets/AssetBundleAccessor.h"
 #include "assets/AsyncAssetLoader.h"
-#include "engine/BundleFile.h"
-#include "engine/DataAsset.h"
-#include "engine/Files.h"
 #include "engine/Report.h"
-#include "engine/Texture.h"
 #include "engine/World.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/BundleFile.h"
+#include "engine/files/DataAsset.h"
+#include "engine/files/Files.h"
 #include "tests/Errors.h"
 #include <gmock/gmock.h>
 

@@ -8,8 +8,8 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Report.h"
-#include "engine/Texture.h"
 #include "engine/Time.h"
+#include "engine/drawing/Texture.h"
 #include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
 #include <gmock/gmock.h>

@@ -5,11 +5,11 @@
 #include "assets/SceneResourceCache.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Shader.h"
-#include "engine/Template.h"
-#include "engine/TextForm.h"
 #include "engine/Time.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "engine/drawing/Shader.h"
+#include "engine/files/Template.h"
+#include "engine/files/TextForm.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 #include "tests/assets/AssetWorld.h"
 #include <gmock/gmock.h>
 

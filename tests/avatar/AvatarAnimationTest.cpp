@@ -1,10 +1,10 @@
 // Clips of a figure's own, in place of those of the controller that she shares with others.
 #include "avatar/AvatarAnimation.h"
 #include "avatar/AvatarAssetsCache.h"
-#include "engine/AnimationClip.h"
-#include "engine/Animator.h"
-#include "engine/ControllerLine.h"
 #include "engine/World.h"
+#include "engine/animation/AnimationClip.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/ControllerLine.h"
 #include <gtest/gtest.h>
 #include <unistd.h>
 

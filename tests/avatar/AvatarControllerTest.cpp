@@ -1,5 +1,5 @@
 #include "avatar/AvatarController.h"
-#include "engine/AnimatorMachine.h"
+#include "engine/animation/AnimatorMachine.h"
 #include <gtest/gtest.h>
 
 using namespace Common::Avatar;

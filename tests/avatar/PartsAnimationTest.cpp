@@ -4,11 +4,11 @@
 #include "avatar/ModifyLine.h"
 #include "avatar/OptionPartsSyncAnimController.h"
 #include "avatar/WeaponAnimEventReceiver.h"
-#include "engine/AnimatorController.h"
-#include "engine/ControllerLine.h"
-#include "engine/Mesh.h"
-#include "engine/Renderer.h"
 #include "engine/World.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/ControllerLine.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Renderer.h"
 #include "tests/tables/GameTables.h"
 #include <gtest/gtest.h>
 

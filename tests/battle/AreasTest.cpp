@@ -11,7 +11,7 @@
 #include "battle/skills/SkillTrigger.h"
 #include "battle/skills/SkillTriggerType.h"
 #include "battle/units/BattleParamEn.h"
-#include "engine/SphereCollider.h"
+#include "engine/physics/SphereCollider.h"
 #include "tests/Errors.h"
 #include "tests/battle/BattleField.h"
 #include <chrono>

@@ -8,11 +8,11 @@
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/sync/Synchronizer2.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "tables/Stage_Data_TableAccessor.h"
 #include "tables/TableContent.h"
 #include "tables/TableResources.h"
-#include "tables/Wave_DataTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/battle/Wave_DataTableAccessor.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
 
 BattleField::BattleField() {
     TableResources::setTableAssets([this](const std::string& name) {

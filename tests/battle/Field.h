@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Bundle.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
 #include <gtest/gtest.h>
 
 // A battlefield without a battle: the registry, and units made of the game's own templates and tables.

@@ -8,7 +8,7 @@
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 #include "tests/battle/BattleField.h"
 
 class Score : public BattleField {

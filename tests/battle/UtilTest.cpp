@@ -1,10 +1,10 @@
 #include "battle/Util.h"
 #include "core/EnumHelper.h"
 #include "debug/UtilDebugAids.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 #include <gmock/gmock.h>
 

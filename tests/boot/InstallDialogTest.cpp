@@ -1,7 +1,7 @@
 #include "boot/InstallSelectDialog.h"
 #include "boot/ReasonablenessTester.h"
-#include "engine/Bundle.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
 #include "launcher/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>

@@ -1,12 +1,12 @@
 #include "app/Configs.h"
 #include "boot/Install.h"
-#include "engine/Bundle.h"
-#include "engine/Canvas.h"
 #include "engine/Pace.h"
-#include "engine/Preferences.h"
-#include "engine/Text.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Preferences.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Text.h"
 #include "tests/assets/AssetWorld.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 
 using engine::Object;
 

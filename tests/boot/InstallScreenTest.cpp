@@ -1,5 +1,5 @@
 #include "boot/InstallScreen.h"
-#include "engine/Bundle.h"
+#include "engine/files/Bundle.h"
 #include "launcher/LocalServer.h"
 #include "tests/engine/Page.h"
 #include "tests/tools/TestParameters.h"

@@ -2,9 +2,9 @@
 #include "app/AccountHolder.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
 #include "engine/World.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 

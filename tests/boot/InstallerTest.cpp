@@ -2,7 +2,7 @@
 #include "app/Configs.h"
 #include "assets/AssetInstaller2.h"
 #include "base/Codec.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "tests/assets/AssetWorld.h"
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "core/Singleton.h"
 #include "base/NullReference.h"
-#include "core/ObjectPool.h"
-#include "core/TemporaryListPool.h"
+#include "core/containers/ObjectPool.h"
+#include "core/containers/TemporaryListPool.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <sanitizer/allocator_interface.h>

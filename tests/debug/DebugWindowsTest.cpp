@@ -3,8 +3,8 @@
 #include "core/GUIHelper.h"
 #include "debug/ExceptionWindow.h"
 #include "debug/LogWindow.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/machine/Screen.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 

@@ -4,10 +4,10 @@
 #include "debug/sandbox/HomeMoveTest.h"
 #include "debug/viewers/ModelSetting.h"
 #include "debug/viewers/ViewerConfig.h"
-#include "engine/Gui.h"
-#include "engine/Template.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/files/Template.h"
+#include "engine/widgets/Gui.h"
 #include "platform/PurchaseUtility.h"
 #include "tests/engine/Page.h"
 #include <cmath>

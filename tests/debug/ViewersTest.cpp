@@ -1,7 +1,7 @@
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "debug/viewers/GuiLists.h"
 #include "debug/viewers/ViewerTables.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "tests/engine/Page.h"
 #include "tests/tables/GameTables.h"
 

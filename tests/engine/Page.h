@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/EventSystem.h"
-#include "engine/Image.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/EventSystem.h"
+#include "engine/widgets/Image.h"
 #include <gtest/gtest.h>
 
 // A screen with a canvas and an event system. Places count from the lower left, in pixels.

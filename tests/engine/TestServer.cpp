@@ -1,5 +1,5 @@
 #include "tests/engine/TestServer.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <openssl/pem.h>

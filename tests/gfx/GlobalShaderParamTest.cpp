@@ -1,7 +1,7 @@
 #include "gfx/GlobalShaderParam.h"
-#include "engine/Material.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/drawing/Material.h"
 #include <gtest/gtest.h>
 
 TEST(GlobalShaderParam, TimeGoesOnInAPause) {

@@ -1,4 +1,4 @@
-#include "engine/Picture.h"
+#include "engine/drawing/Picture.h"
 #include "gfx/SuperHighResoRenderer.h"
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "gfx/RenderingSnapshot.h"
-#include "engine/Canvas.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
 #include "engine/World.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Image.h"
 #include <gtest/gtest.h>
 
 using engine::Object;

@@ -1,8 +1,8 @@
 #include "gfx/ScreenShotSaver.h"
-#include "engine/Camera.h"
-#include "engine/Files.h"
-#include "engine/Picture.h"
 #include "engine/World.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Picture.h"
+#include "engine/files/Files.h"
 #include "gfx/CaptureSpriteSheetBuilder.h"
 #include "tests/engine/Page.h"
 

@@ -1,7 +1,7 @@
 #include "base/Folder.h"
 #include "base/MsgPack.h"
 #include "base/Value.h"
-#include "engine/BundleFile.h"
+#include "engine/files/BundleFile.h"
 #include "tests/packer/ContentPacker.h"
 
 namespace fs = std::filesystem;

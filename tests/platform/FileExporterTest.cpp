@@ -1,6 +1,6 @@
 #include "platform/FileExporter.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Device.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 

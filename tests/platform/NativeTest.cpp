@@ -1,7 +1,7 @@
 #include "platform/Native.h"
-#include "engine/Device.h"
 #include "engine/Object.h"
 #include "engine/World.h"
+#include "engine/machine/Device.h"
 #include "net/webapi/records/Shop.h"
 #include "platform/AppCoreInfo.h"
 #include "platform/Cipher.h"

@@ -1,6 +1,6 @@
 #include "scenario/view/BalloonAim.h"
-#include "engine/Camera.h"
 #include "engine/Time.h"
+#include "engine/drawing/Camera.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
 #include <cmath>

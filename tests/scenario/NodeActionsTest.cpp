@@ -1,5 +1,5 @@
 #include "scenario/NodeActions.h"
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "engine/Object.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"

@@ -1,8 +1,8 @@
 #include "app/Configs.h"
 #include "base/Json.h"
-#include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/widgets/Text.h"
 #include "scenario/legacy/Effects.h"
 #include "scenario/legacy/Lexer.h"
 #include "scenario/legacy/Parser.h"
@@ -10,7 +10,7 @@
 #include "scenario/legacy/Text.h"
 #include "tests/engine/Page.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/StoryTextPlayer.h"
+#include "ui/text/StoryTextPlayer.h"
 #include <gtest/gtest.h>
 #include <random>
 

@@ -1,9 +1,9 @@
 #include "sound/CorePlayerEngine.h"
-#include "engine/Bundle.h"
 #include "engine/Object.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
 #include "launcher/LocalServer.h"
 #include "tests/tools/OwnParameters.h"
 #include <gtest/gtest.h>

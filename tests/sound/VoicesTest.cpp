@@ -1,5 +1,5 @@
-#include "engine/CueSheet.h"
-#include "engine/SoundStream.h"
+#include "engine/sound/CueSheet.h"
+#include "engine/sound/SoundStream.h"
 #include <algorithm>
 #include <cmath>
 #include <filesystem>

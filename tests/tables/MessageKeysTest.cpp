@@ -71,7 +71,7 @@ TEST(TableCells, AreRead) {
         eachWord(text, [&](std::string_view word, char, char behind) {
             if (word.starts_with("get") && behind != '{') asked.emplace(word);
         });
-        if (path.parent_path().filename() != "tables") continue;
+        if (path.string().find("src/tables/") == std::string::npos) continue;
         for (std::sregex_iterator at(text.begin(), text.end(), column), end; at != end; ++at)
             getters.emplace((*at)[2], (*at)[1]);
     }

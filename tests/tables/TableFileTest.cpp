@@ -1,4 +1,4 @@
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 #include "tables/TableAccessorCore.h"
 #include "tables/TableColumns.h"
 #include "tables/TableExType.h"

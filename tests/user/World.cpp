@@ -1,7 +1,7 @@
 #include "tests/user/World.h"
 #include "core/StrId.h"
 #include "net/webapi/records/User.h"
-#include "tables/Armament_DefaultTableAccessor.h"
+#include "tables/gear/Armament_DefaultTableAccessor.h"
 #include "tests/tools/TestParameters.h"
 #include "user/Unit.h"
 #include <regex>

@@ -6,9 +6,9 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "core/time/AppTime.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 
 using Common::AppTime, base::Hash, engine::clamp01;
 

@@ -4,7 +4,7 @@
 #include "battle/skills/BattleRuleBuffs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/MapTableAccessor.h"
+#include "tables/battle/MapTableAccessor.h"
 
 bool BattleAreaInfo::setup(const BattleStartSetting& setting, int area, bool isFixed, const BattleRuleBuffs& buffs) {
     if (!setup(setting.stageCode, area, isFixed)) return false;

@@ -1,6 +1,6 @@
 #include "battle/areas/ItemPlanDebug.h"
 #include "net/webapi/records/CommonStage.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 
 using WebApi::Records, WebApi::Decoder::CommonDropElementType, WebApi::Decoder::CommonTreasureType;
 

@@ -2,7 +2,7 @@
 #include "battle/areas/SPSkillSpawnManager.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(ItemPrizeSPSeed)

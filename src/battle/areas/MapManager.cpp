@@ -8,9 +8,9 @@
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
 
 using engine::Object;
 

@@ -1,7 +1,7 @@
 #include "battle/areas/MapSetting.h"
-#include "engine/Material.h"
 #include "engine/Object.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Material.h"
 
 COMPONENT(MapSetting)
 COMPONENT(Scale)

@@ -4,7 +4,7 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include <cmath>
 

@@ -4,10 +4,10 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
-#include "gfx/VColony.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "gfx/backgrounds/VColony.h"
 
 static void showDamage() {
     if (auto* display = BattleUI::BattleUICtrl::Instance()) display->playVMediumStatusDamage();

@@ -1,9 +1,9 @@
 #include "battle/areas/WaveGroup.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/BossStatus.h"
+#include "battle/hud/targets/BossStatus.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 float WaveGroup::getTime() { return Common::AppTime::Instance()->AreaPlayTime(); }
 

@@ -14,9 +14,9 @@
 #include "battle/areas/WaveGroup.h"
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/enemies/EnemyParams.h"
-#include "battle/hud/BattleFailed.h"
-#include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/banners/BattleFailed.h"
+#include "battle/hud/banners/BattleFxCtrl.h"
 #include "battle/skills/BuffDistributor.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -24,8 +24,8 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "tables/Wave_DataTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/battle/Wave_DataTableAccessor.h"
 
 using BattleUI::Fx::BattleFxCtrl;
 using engine::nextFrame, engine::Routine;

@@ -34,12 +34,12 @@
 #include "battle/units/UnitManager.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
 #include "engine/Transform.h"
-#include "gfx/VColony.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "tables/MapTableAccessor.h"
-#include "tables/Wave_DataTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "gfx/backgrounds/VColony.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/battle/MapTableAccessor.h"
+#include "tables/battle/Wave_DataTableAccessor.h"
 
 #include <cmath>
 

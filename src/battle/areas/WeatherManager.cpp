@@ -5,9 +5,9 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
-#include "engine/Camera.h"
-#include "engine/LensFlare.h"
-#include "gfx/GPUParticle.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/LensFlare.h"
+#include "gfx/effects/GPUParticle.h"
 
 COMPONENT(WeatherManager)
 

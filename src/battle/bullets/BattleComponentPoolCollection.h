@@ -1,6 +1,6 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 #include "engine/Stream.h"
 #include <set>
 

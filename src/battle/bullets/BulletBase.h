@@ -4,7 +4,7 @@
 #include "battle/bullets/ShotCauseType.h"
 #include "battle/units/BulletAttackParams.h"
 #include "core/ComponentEx.h"
-#include "engine/Contacts.h"
+#include "engine/physics/Contacts.h"
 #include <functional>
 
 class BulletCollider;

@@ -4,10 +4,10 @@
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
-#include "engine/CapsuleCollider.h"
-#include "engine/RigidBody.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/RigidBody.h"
 #include <cmath>
 
 using engine::Quaternion;

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/bullets/CollisionAttribute.h"
 #include "core/ComponentEx.h"
-#include "engine/Contacts.h"
 #include "engine/Math.h"
+#include "engine/physics/Contacts.h"
 
 class BulletBase;
 class SetoffCollider;
@@ -45,7 +45,7 @@ private:
     float radius_ = 1, scale_ = 1;
     engine::Ref<engine::CapsuleCollider> capsule_;
     engine::Ref<engine::RigidBody> body_;
-    float baseRatio_ = 1; // where its rear end lies: 0 where the bullet was last, 1 where it was before that
+    float baseRatio_ = 1;        // where its rear end lies: 0 where the bullet was last, 1 where it was before that
     Vector3 basePosition_, way_; // from there to where it is
     engine::Quaternion rotation_;
     CollisionAttributeType attribute_{};

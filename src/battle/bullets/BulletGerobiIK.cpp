@@ -1,5 +1,5 @@
 #include "battle/bullets/BulletGerobiIK.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Transform.h"
 #include "math/Statics.h"
 #include <cmath>

@@ -11,9 +11,9 @@
 #include "battle/enemies/Radar.h"
 #include "battle/units/UnitAttackParams.h"
 #include "battle/units/UnitBase.h"
-#include "engine/Collider.h"
-#include "engine/RigidBody.h"
 #include "engine/Transform.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 
 using engine::Vector3;
 

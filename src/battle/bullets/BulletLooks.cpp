@@ -9,12 +9,12 @@
 #include "battle/skills/SkillDetail.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
-#include "core/AppTime.h"
 #include "core/MathUtil.h"
-#include "engine/CapsuleCollider.h"
-#include "engine/Renderer.h"
-#include "engine/TrailRenderer.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/TrailRenderer.h"
+#include "engine/physics/CapsuleCollider.h"
 #include "gfx/PropertyBlockBinder.h"
 
 using Common::AppTime;

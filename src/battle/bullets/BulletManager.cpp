@@ -10,8 +10,8 @@
 #include "battle/shots/FunnelCtrl.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
-#include "gfx/ShellPtcl.h"
+#include "gfx/effects/EffectBody.h"
+#include "gfx/effects/ShellPtcl.h"
 
 using engine::Object;
 

@@ -7,8 +7,8 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "core/MathUtil.h"
-#include "engine/RibbonTrail.h"
 #include "engine/Transform.h"
+#include "engine/drawing/RibbonTrail.h"
 #include <cmath>
 
 using engine::Quaternion;

@@ -2,10 +2,10 @@
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "tables/Attack_AttributeTableAccessor.h"
-#include "tables/BallisticsparameterTableAccessor.h"
-#include "tables/BulleteffectsetTableAccessor.h"
-#include "tables/BulletparameterTableAccessor.h"
+#include "tables/battle/BallisticsparameterTableAccessor.h"
+#include "tables/battle/BulleteffectsetTableAccessor.h"
+#include "tables/battle/BulletparameterTableAccessor.h"
+#include "tables/skills/Attack_AttributeTableAccessor.h"
 
 using engine::Vector3;
 using Floats = ParameterTable::IArray<float>;

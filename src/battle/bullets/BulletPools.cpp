@@ -10,9 +10,9 @@
 #include "battle/units/UnitBase.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
-#include "tables/BadstatusTableAccessor.h"
-#include "tables/BadstatuswreakTableAccessor.h"
+#include "gfx/effects/EffectBody.h"
+#include "tables/skills/BadstatusTableAccessor.h"
+#include "tables/skills/BadstatuswreakTableAccessor.h"
 
 using engine::Object;
 

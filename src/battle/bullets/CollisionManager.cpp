@@ -1,7 +1,7 @@
 #include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/HitResponseObject.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Report.h"
 
 COMPONENT(CollisionManager)

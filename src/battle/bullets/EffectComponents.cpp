@@ -4,9 +4,9 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/units/UnitBase.h"
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 #include <algorithm>
 #include <utility>
 

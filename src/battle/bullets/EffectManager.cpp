@@ -3,15 +3,15 @@
 #include "battle/areas/LoadTemplate.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/enemies/EnemyEffect.h"
-#include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Renderer.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
-#include "gfx/ShellPtcl.h"
-#include "tables/Enemy_Effect_ParameterTableAccessor.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/effects/EffectBody.h"
+#include "gfx/effects/ShellPtcl.h"
+#include "tables/battle/Enemy_Effect_ParameterTableAccessor.h"
 
 using Common::EffectBody;
 using engine::Object;

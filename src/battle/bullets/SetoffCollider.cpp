@@ -4,11 +4,11 @@
 #include "battle/bullets/BulletCollider.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/bullets/EffectManager.h"
-#include "core/AppTime.h"
 #include "core/MathUtil.h"
-#include "engine/CapsuleCollider.h"
-#include "engine/RigidBody.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/RigidBody.h"
 
 using engine::CapsuleCollider;
 using engine::Transform;

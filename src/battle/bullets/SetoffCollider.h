@@ -3,8 +3,8 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/HitResponseObject.h"
 #include "core/ComponentEx.h"
-#include "engine/Contacts.h"
 #include "engine/Math.h"
+#include "engine/physics/Contacts.h"
 
 class BulletBase;
 class BulletCollider;

@@ -7,8 +7,8 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
-#include "engine/Camera.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Camera.h"
 #include <cmath>
 
 using Common::AppTime;

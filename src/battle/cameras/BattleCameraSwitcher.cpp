@@ -1,8 +1,8 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 
 COMPONENT(BattleCameraSwitcher)
 

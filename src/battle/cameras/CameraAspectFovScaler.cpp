@@ -1,7 +1,7 @@
 #include "battle/cameras/CameraAspectFovScaler.h"
 #include "base/EnumNames.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 ENUM_NAMES(CameraFovMatchMode, {"MatchWidthOrHeight", 0}, {"Expand", 1}, {"Shrink", 2})

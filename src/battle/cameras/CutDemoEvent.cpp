@@ -2,7 +2,7 @@
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 COMPONENT(CutDemoEvent)
 

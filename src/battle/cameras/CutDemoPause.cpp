@@ -11,8 +11,8 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Animator.h"
-#include "engine/Mesh.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Mesh.h"
 #include "sound/Player.h"
 #include <algorithm>
 #include <map>

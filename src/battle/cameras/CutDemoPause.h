@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/CutDemoManager.h"
-#include "engine/Renderer.h"
-#include "gfx/EffectBody.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/effects/EffectBody.h"
 
 // What a demo has taken off the field.
 struct CutDemoManager::PushPauseData : EffectManager::PauseData {

@@ -1,7 +1,7 @@
 #include "battle/cameras/DynamicNode.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
-#include "tables/Avatar_Dynamic_NodeTableAccessor.h"
+#include "tables/avatar/Avatar_Dynamic_NodeTableAccessor.h"
 
 COMPONENT(BattleDynamicNode::DynamicNode)
 

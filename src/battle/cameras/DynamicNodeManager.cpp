@@ -7,7 +7,7 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
-#include "tables/Avatar_Dynamic_NodeTableAccessor.h"
+#include "tables/avatar/Avatar_Dynamic_NodeTableAccessor.h"
 
 COMPONENT(BattleDynamicNode::DynamicNodeManager)
 

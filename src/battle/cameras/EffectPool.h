@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
 

@@ -4,8 +4,8 @@
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Diagnostics.h"
+#include "core/time/AppTime.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
 

@@ -2,12 +2,12 @@
 #include "avatar/LiveCameraUIObject.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "engine/Camera.h"
+#include "core/time/AppTime.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
-#include "tables/LivecameraTableAccessor.h"
+#include "engine/drawing/Camera.h"
+#include "tables/battle/LivecameraTableAccessor.h"
 #include "ui/OffScreenRenderer.h"
 
 COMPONENT(LiveCameraManager)

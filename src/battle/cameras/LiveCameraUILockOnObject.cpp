@@ -5,8 +5,8 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 
 COMPONENT(LiveCameraUILockOnObject)
 

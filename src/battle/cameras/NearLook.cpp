@@ -9,10 +9,10 @@
 #include "battle/sync/SynchronizedObject2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Camera.h"
-#include "engine/Material.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
 
 COMPONENT(NearLook)
 

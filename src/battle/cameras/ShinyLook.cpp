@@ -1,6 +1,6 @@
 #include "battle/cameras/ShinyLook.h"
 #include "assets/SceneResources.h"
-#include "engine/Shader.h"
+#include "engine/drawing/Shader.h"
 #include "gfx/BlendModeUtils.h"
 
 constexpr std::string_view Phantom = "_Phantom";

@@ -1,8 +1,8 @@
 #include "battle/cameras/TransAmClone.h"
 #include "assets/SceneResources.h"
-#include "core/AppTime.h"
-#include "engine/Material.h"
-#include "engine/Renderer.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Renderer.h"
 #include "math/NTween.h"
 
 COMPONENT(TransAmClone)

@@ -4,10 +4,10 @@
 #include "battle/cameras/EffectPool.h"
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
-#include "core/AppTime.h"
-#include "engine/Material.h"
-#include "engine/Renderer.h"
-#include "gfx/SkinMeshUtility.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/bodies/SkinMeshUtility.h"
 
 using Common::Avatar::MirelAvatarProvider;
 using engine::Ref;

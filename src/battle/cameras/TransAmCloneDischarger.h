@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/cameras/TransAmClone.h"
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 
 namespace Common::Avatar {
 class MirelAvatarProvider;

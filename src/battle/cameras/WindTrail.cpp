@@ -1,7 +1,7 @@
 #include "battle/cameras/WindTrail.h"
-#include "core/AppTime.h"
-#include "engine/TrailRenderer.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/drawing/TrailRenderer.h"
 #include "math/NTween.h"
 #include <limits>
 

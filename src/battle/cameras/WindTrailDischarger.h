@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/cameras/WindTrail.h"
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 
 // The streaks of a battle, eight at most. Further ones aren't shown.
 class WindTrailDischarger {

@@ -1,7 +1,7 @@
 #include "battle/control/BarrierEffectCtrl.h"
-#include "core/AppTime.h"
-#include "engine/Renderer.h"
-#include "gfx/EffectBody.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/effects/EffectBody.h"
 
 namespace UnitCtrl {
 

@@ -1,9 +1,9 @@
 #include "battle/control/CircleHitEffectCtrl.h"
 #include "battle/bullets/EffectManager.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
-#include "engine/Renderer.h"
-#include "gfx/EffectBody.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/effects/EffectBody.h"
 
 namespace UnitCtrl {
 

@@ -2,15 +2,15 @@
 #include "app/OptionParameters.h"
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
-#include "battle/hud/BattleInput.h"
+#include "battle/hud/buttons/BattleInput.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "engine/EventSystem.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
+#include "core/time/AppTime.h"
 #include "engine/Time.h"
-#include "ui/ImmediateInputAccumulator.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/EventSystem.h"
+#include "ui/input/ImmediateInputAccumulator.h"
 
 COMPONENT(MouseCtrl)
 

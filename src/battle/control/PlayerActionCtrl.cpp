@@ -8,7 +8,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
-#include "battle/hud/LockRangeMode.h"
+#include "battle/hud/targets/LockRangeMode.h"
 #include "battle/shots/AttackBase.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/shots/FunnelCtrl.h"
@@ -22,7 +22,7 @@
 #include "battle/sync/SynchronizedObject2.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(PlayerActionCtrl)

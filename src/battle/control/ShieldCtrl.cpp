@@ -10,17 +10,17 @@
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UIDamageCtrl.h"
+#include "battle/hud/targets/UIDamageCtrl.h"
 #include "battle/shots/FunnelCtrl.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
-#include "engine/Collider.h"
 #include "engine/Random.h"
-#include "engine/RigidBody.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
-#include "tables/ShieldparameterTableAccessor.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "gfx/effects/EffectBody.h"
+#include "tables/battle/ShieldparameterTableAccessor.h"
 #include <cmath>
 
 COMPONENT(UnitCtrl::ShieldCtrl)

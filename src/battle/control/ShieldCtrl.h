@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/bullets/HitResponseObject.h"
 #include "core/FSMBase.h"
-#include "engine/Contacts.h"
+#include "engine/physics/Contacts.h"
 #include <memory>
 
 class CollidedAngleCheckData;

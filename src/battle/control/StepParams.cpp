@@ -1,7 +1,7 @@
 #include "battle/control/StepParams.h"
 #include "battle/skills/SkillBuffStepParams.h"
 #include "core/Singleton.h"
-#include "tables/StepparamsTableAccessor.h"
+#include "tables/battle/StepparamsTableAccessor.h"
 
 void StepParams::setup(const std::string& id) {
     auto table = Singleton<StepparamsTableAccessor>::Instance();

@@ -18,12 +18,12 @@
 #include "battle/skills/JustCounts.h"
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/Diagnostics.h"
-#include "engine/Animator.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
 #include "net/realtime/ObjId.h"
 #include <cmath>
 

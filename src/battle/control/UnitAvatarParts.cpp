@@ -8,9 +8,9 @@
 #include "battle/control/UnitTransAmCtrl.h"
 #include "battle/skills/JustCounts.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
-#include "engine/TrailRenderer.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/drawing/TrailRenderer.h"
 
 using Done = engine::Stream<engine::Unit>;
 

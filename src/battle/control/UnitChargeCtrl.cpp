@@ -7,10 +7,10 @@
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
-#include "core/AppTime.h"
 #include "core/Attribute.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 
 COMPONENT(UnitChargeCtrl)
 

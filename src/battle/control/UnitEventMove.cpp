@@ -5,7 +5,7 @@
 #include "battle/shots/ShotCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 using Common::AppTime;

@@ -7,14 +7,14 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UILockCtrl.h"
+#include "battle/hud/targets/UILockCtrl.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(UnitLockCtrl)

@@ -2,7 +2,7 @@
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(UnitLookAtCtrl)

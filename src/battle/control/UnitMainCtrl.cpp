@@ -26,7 +26,7 @@
 #include "battle/enemies/LogicPerson.h"
 #include "battle/enemies/MirelActionCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UIStaminaBar.h"
+#include "battle/hud/party/UIStaminaBar.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/skills/SkillVisualEffector.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
@@ -36,8 +36,8 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "engine/Routine.h"
 #include "engine/Transform.h"
 #include <cmath>

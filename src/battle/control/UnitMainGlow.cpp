@@ -9,7 +9,7 @@
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 using engine::Colour;
 using Nothing = engine::Unit;

@@ -19,7 +19,7 @@
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Gradient.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"

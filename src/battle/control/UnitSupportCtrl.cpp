@@ -14,7 +14,7 @@
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 using Common::AppTime;

@@ -8,12 +8,12 @@
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Attribute.h"
 #include "core/Diagnostics.h"
+#include "core/time/AppTime.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 #include "sound/Player.h"
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "battle/enemies/ActionTransformInfo.h"
 #include "battle/enemies/UnitActionUtility.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include "math/Statics.h"
 

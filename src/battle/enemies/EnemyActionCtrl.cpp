@@ -11,10 +11,10 @@
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 #include "sound/Player.h"
 #include <cmath>
 

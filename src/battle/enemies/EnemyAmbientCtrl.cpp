@@ -1,8 +1,8 @@
 #include "battle/enemies/EnemyAmbientCtrl.h"
 #include "avatar/TemplateSkinMeshs.h"
 #include "core/Diagnostics.h"
-#include "core/NormalizedTimer.h"
-#include "engine/Renderer.h"
+#include "core/time/NormalizedTimer.h"
+#include "engine/drawing/Renderer.h"
 
 using Timer::NormalizedTimer;
 

@@ -23,9 +23,9 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/ServiceLocator.h"
-#include "engine/Animator.h"
-#include "engine/Collider.h"
-#include "engine/Renderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/Collider.h"
 #include "gfx/PropertyBlockBinder.h"
 
 COMPONENT(EnemyBase)

@@ -18,10 +18,10 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/ServiceLocator.h"
-#include "engine/Animator.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
+#include "engine/animation/Animator.h"
 #include "gfx/PropertyBlockBinder.h"
 
 using Common::AppTime;

@@ -1,6 +1,6 @@
 #include "battle/enemies/EnemyEffect.h"
 #include "base/Convert.h"
-#include "tables/Enemy_Effect_ParameterTableAccessor.h"
+#include "tables/battle/Enemy_Effect_ParameterTableAccessor.h"
 
 std::shared_ptr<EnemyEffect> EnemyEffectExtension::convert(const Table& table, const std::string& id) {
     const base::Hash row = table.getHashFromKey(id);

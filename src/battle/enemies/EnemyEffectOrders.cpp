@@ -12,7 +12,7 @@
 #include "battle/units/UnitBase.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 
 using engine::Vector3;
 using K = UnitActionOrderParamKey;

@@ -11,10 +11,10 @@
 #include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UILockCtrl.h"
+#include "battle/hud/targets/UILockCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 using Common::AppTime;

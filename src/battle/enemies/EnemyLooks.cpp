@@ -7,12 +7,12 @@
 #include "battle/enemies/EnemyEffect.h"
 #include "battle/enemies/EnemyTypeHelper.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/Attribute.h"
-#include "engine/Renderer.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/Renderer.h"
 #include "gfx/BlendModeUtils.h"
-#include "gfx/EffectBody.h"
 #include "gfx/PropertyBlockBinder.h"
+#include "gfx/effects/EffectBody.h"
 #include "sound/Player.h"
 
 using Common::AppTime;

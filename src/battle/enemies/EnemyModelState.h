@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/enemies/EnemyBase.h"
-#include "engine/Animator.h"
-#include "engine/Collider.h"
-#include "engine/Renderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/Collider.h"
 
 // Models are lent by the template pool. Whoever gets one next must find it as it was, whatever orders have done to it.
 struct EnemyBase::ModelState {

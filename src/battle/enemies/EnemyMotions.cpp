@@ -1,8 +1,8 @@
 // Motions of an enemy: those that actions ask for, and in between those that follow from how it moves.
 #include "battle/enemies/EnemyBase.h"
-#include "core/AppTime.h"
-#include "engine/Animator.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
 
 using Common::AppTime;
 using engine::Quaternion;

@@ -4,11 +4,11 @@
 #include "battle/units/BattleParamEn.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/Battle_Resist_IconsTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/EnemyattributesetTableAccessor.h"
-#include "tables/EnemyoverridemaskTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/Battle_Resist_IconsTableAccessor.h"
+#include "tables/battle/EnemyattributesetTableAccessor.h"
+#include "tables/battle/EnemyoverridemaskTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 #include <cmath>
 
 using Mask = EnemyParams::OverrideAttributeMask;

@@ -4,7 +4,7 @@
 #include "battle/enemies/EnemyParams.h"
 #include "battle/units/BattleParamEn.h"
 #include "core/Diagnostics.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 
 using Table = EnemyparameterTableAccessor;
 

@@ -9,13 +9,13 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UILockCtrl.h"
+#include "battle/hud/targets/UILockCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Animator.h"
-#include "engine/Collider.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
 
 using K = UnitActionOrderParamKey;
 

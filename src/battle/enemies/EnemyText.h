@@ -1,6 +1,6 @@
 #pragma once
 #include "base/EnumNames.h"
-#include "engine/TextForm.h"
+#include "engine/files/TextForm.h"
 
 // What actions and decision logics have in common where people write them; docs/enemies.md tells the form. Everything
 // here throws what is wrong with its line.

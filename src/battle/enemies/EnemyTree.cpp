@@ -6,7 +6,7 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/EnemyBody.h"
 #include "battle/enemies/UnitActionUtility.h"
-#include "battle/hud/Resist.h"
+#include "battle/hud/targets/Resist.h"
 #include "battle/shots/FunnelCtrl.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/units/UnitBase.h"

@@ -5,7 +5,7 @@
 #include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include <cmath>
 

@@ -11,8 +11,8 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Diagnostics.h"
+#include "core/time/AppTime.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include <cmath>

@@ -22,8 +22,8 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Attribute.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
 #include <cmath>

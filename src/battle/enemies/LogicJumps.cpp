@@ -2,7 +2,7 @@
 #include "battle/enemies/LogicCtrl.h"
 #include "battle/enemies/LogicSectionMultiJumpCond.h"
 #include "battle/units/UnitBase.h"
-#include "core/ListHelper.h"
+#include "core/containers/ListHelper.h"
 
 using JumpItem = LogicSectionMultiJumpCond::JumpItem;
 

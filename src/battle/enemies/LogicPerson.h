@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/enemies/LogicTypes.h"
-#include "engine/DataAsset.h"
+#include "engine/files/DataAsset.h"
 #include <array>
 
 class LogicSectionMultiJumpCond;

@@ -1,7 +1,7 @@
 // Decision logics as people write them: sections, and below each its patterns.
 #include "battle/enemies/EnemyText.h"
 #include "battle/enemies/LogicTypes.h"
-#include "engine/DataLines.h"
+#include "engine/files/DataLines.h"
 
 using namespace EnemyText;
 

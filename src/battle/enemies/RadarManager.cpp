@@ -1,9 +1,9 @@
 #include "battle/enemies/RadarManager.h"
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/units/UnitBase.h"
-#include "engine/RigidBody.h"
-#include "engine/SphereCollider.h"
 #include "engine/Transform.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/SphereCollider.h"
 
 COMPONENT(RadarManager)
 

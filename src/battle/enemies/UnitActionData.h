@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/enemies/UnitActionTypes.h"
-#include "engine/DataAsset.h"
+#include "engine/files/DataAsset.h"
 #include <optional>
 
 enum class UnitActionOrderParamKey : int32_t;

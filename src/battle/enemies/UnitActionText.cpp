@@ -3,7 +3,7 @@
 #include "battle/enemies/UnitActionOrderParamTable.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "core/EnumHelper.h"
-#include "engine/DataLines.h"
+#include "engine/files/DataLines.h"
 
 using namespace EnemyText;
 using K = UnitActionOrderParamKey;

@@ -1,8 +1,8 @@
 #include "battle/hud/AppTimeChecker.h"
-#include "core/AppTime.h"
-#include "engine/Animator.h"
+#include "core/time/AppTime.h"
 #include "engine/Object.h"
-#include "engine/ParticleSystem.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/ParticleSystem.h"
 
 COMPONENT(BattleUI::AppTimeChecker)
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
-#include "engine/DataAsset.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/DataAsset.h"
 #include <unordered_map>
 
 namespace BattleUI {

@@ -1,7 +1,7 @@
 #include "battle/hud/BGMInfoDisp.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Object.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(BattleUI::BGMInfoDisp)
 

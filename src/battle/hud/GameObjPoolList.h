@@ -1,5 +1,5 @@
 #pragma once
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 #include <map>
 
 namespace BattleUI {

@@ -1,9 +1,9 @@
 #include "battle/hud/SimpleAnim.h"
 #include "base/EnumNames.h"
-#include "core/AppTime.h"
-#include "engine/Canvas.h"
-#include "engine/Graphic.h"
+#include "core/time/AppTime.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Graphic.h"
 
 namespace BattleUI {
 ENUM_NAMES(SimpleAnimType, {"Once", 0}, {"Repeat", 1})

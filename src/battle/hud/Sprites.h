@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Graphic.h"
-#include "engine/Text.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
+#include "engine/widgets/Graphic.h"
+#include "engine/widgets/Text.h"
 
 namespace BattleUI::Sprites {
 

@@ -1,15 +1,15 @@
 #include "battle/hud/UIAttention.h"
 #include "assets/SceneResources.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UICombat.h"
-#include "battle/hud/UIReserveSupporter.h"
-#include "battle/hud/UISkillButton.h"
+#include "battle/hud/buttons/UICombat.h"
+#include "battle/hud/buttons/UISkillButton.h"
+#include "battle/hud/party/UIReserveSupporter.h"
 #include "core/Diagnostics.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "engine/animation/Animator.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(BattleUI::UIAttention)
 

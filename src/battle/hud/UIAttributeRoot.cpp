@@ -1,7 +1,7 @@
 #include "battle/hud/UIAttributeRoot.h"
 #include "core/Attribute.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/Attributes.h"
+#include "ui/marks/Attributes.h"
 
 COMPONENT(BattleUI::UIAttributeRoot)
 

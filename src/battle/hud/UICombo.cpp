@@ -1,8 +1,8 @@
 #include "battle/hud/UICombo.h"
-#include "core/AppTime.h"
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
-#include "ui/NumericText.h"
+#include "core/time/AppTime.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 COMPONENT(BattleUI::Combo::Elem)

@@ -1,7 +1,7 @@
 #include "battle/hud/UIDropItems.h"
 #include "core/Singleton.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(BattleUI::UIDropItems)
 

@@ -3,7 +3,7 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/hud/BarAnim.h"
 #include "engine/Object.h"
-#include "ui/NumericText.h"
+#include "ui/text/NumericText.h"
 
 COMPONENT(BattleUI::UIProgressView)
 

@@ -1,5 +1,5 @@
 #include "battle/hud/UIScore.h"
-#include "ui/NumericText.h"
+#include "ui/text/NumericText.h"
 
 COMPONENT(BattleUI::UIScore)
 

@@ -1,11 +1,11 @@
 #include "battle/hud/UIStatusIconCtrl.h"
 #include "battle/hud/AtlasSettings.h"
 #include "battle/hud/Sprites.h"
-#include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "math/CRC32.h"
-#include "tables/Battle_Ui_IconTableAccessor.h"
+#include "tables/battle/Battle_Ui_IconTableAccessor.h"
 
 COMPONENT(BattleUI::UIStatusIconCtrl)
 

@@ -1,7 +1,7 @@
 #include "battle/hud/UITextAutoMsgLoaderBattle.h"
 #include "app/Configs.h"
 #include "battle/Battle.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(BattleUI::UITextAutoMsgLoaderBattle)
 

@@ -11,9 +11,9 @@
 #include "core/Singleton.h"
 #include "engine/Report.h"
 #include "math/CRC32.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/SkillactiveTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
 #include "ui/UIImageEx.h"
 #include "user/Unit.h"
 

@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "base/OrderedMap.h"
 #include "engine/Stream.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include <unordered_map>
 
 namespace UI {

@@ -1,8 +1,8 @@
 #include "battle/hud/UITime.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "math/NTweener.h"
-#include "ui/NumericText.h"
 #include "ui/UIImageEx.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 COMPONENT(BattleUI::UITime)

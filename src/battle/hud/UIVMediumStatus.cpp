@@ -1,7 +1,7 @@
 #include "battle/hud/UIVMediumStatus.h"
 #include "battle/areas/VMediumCtrl.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
 
 COMPONENT(BattleUI::Lock::UIVMediumStatus)
 

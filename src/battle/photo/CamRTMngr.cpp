@@ -1,7 +1,7 @@
 #include "battle/photo/CamRTMngr.h"
 #include "battle/photo/Root.h"
 #include "core/Diagnostics.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 #include "ui/OffScreenRenderer.h"
 #include "ui/UIImageEx.h"
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/photo/effects/Manager.h"
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 
 namespace Core::Fx {
 class OffScreenRenderer;

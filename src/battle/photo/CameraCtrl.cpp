@@ -3,8 +3,8 @@
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/CameraAspectFovScaler.h"
 #include "battle/cameras/FollowupCameraCtrl.h"
-#include "engine/Camera.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "engine/drawing/Camera.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 COMPONENT(BattleSnapMode::CameraCtrl)
 

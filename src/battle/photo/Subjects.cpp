@@ -1,8 +1,8 @@
 #include "battle/photo/Subjects.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "battle/enemies/EnemyBase.h"
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
 #include <cmath>
 
 namespace BattleSnapMode {

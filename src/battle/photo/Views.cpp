@@ -1,11 +1,11 @@
 #include "battle/photo/Views.h"
 #include "app/Configs.h"
-#include "engine/ImageFilter.h"
-#include "engine/Input.h"
+#include "engine/drawing/ImageFilter.h"
+#include "engine/machine/Input.h"
 #include "math/NTweener.h"
 #include "math/Statics.h"
-#include "ui/FingerInput.h"
-#include "ui/UITextEx.h"
+#include "ui/input/FingerInput.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 COMPONENT(BattleSnapMode::FxCam)

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Curve.h"
-#include "engine/Graphic.h"
+#include "engine/widgets/Graphic.h"
 
 namespace engine {
 class Bloom;

@@ -18,10 +18,10 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/skills/UnitTriggerSet.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "tables/AttackeventTableAccessor.h"
-#include "tables/CombopatternTableAccessor.h"
+#include "core/time/AppTime.h"
+#include "tables/battle/AttackeventTableAccessor.h"
+#include "tables/battle/CombopatternTableAccessor.h"
 
 using Common::AppTime;
 using engine::Vector3;

@@ -2,8 +2,8 @@
 #include "base/Format.h"
 #include "battle/Util.h"
 #include "core/Singleton.h"
-#include "tables/AttackeventTableAccessor.h"
-#include "tables/AttackeventeffectsetTableAccessor.h"
+#include "tables/battle/AttackeventTableAccessor.h"
+#include "tables/battle/AttackeventeffectsetTableAccessor.h"
 #include <algorithm>
 
 bool AttackEvent::checkVariationFilter(uint8_t varId) const {

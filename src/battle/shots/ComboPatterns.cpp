@@ -1,5 +1,5 @@
 #include "battle/shots/ComboPatterns.h"
-#include "tables/CombopatternTableAccessor.h"
+#include "tables/battle/CombopatternTableAccessor.h"
 
 using Table = MsgPackTable::CombopatternTableAccessorBase;
 

@@ -4,7 +4,7 @@
 #include "battle/shots/ShotCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 using Common::AppTime;
 using engine::Quaternion;

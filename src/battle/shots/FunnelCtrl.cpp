@@ -17,9 +17,9 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
-#include "engine/SphereCollider.h"
-#include "engine/TrailRenderer.h"
+#include "core/time/AppTime.h"
+#include "engine/drawing/TrailRenderer.h"
+#include "engine/physics/SphereCollider.h"
 #include "sound/Player.h"
 
 COMPONENT(FunnelCtrl)

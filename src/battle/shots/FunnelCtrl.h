@@ -6,7 +6,7 @@
 #include "battle/shots/FunnelShoot.h"
 #include "battle/shots/ShotDefine.h"
 #include "engine/Routine.h"
-#include "gfx/EffectBodyBinder.h"
+#include "gfx/effects/EffectBodyBinder.h"
 
 class CollisionAttribute;
 struct AdditionalInfo;

@@ -6,7 +6,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "engine/SphereCollider.h"
+#include "engine/physics/SphereCollider.h"
 
 using engine::Vector3;
 

@@ -2,7 +2,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/shots/FunnelCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 void FunnelExit::setup(int type, const std::vector<float>& values) {
     const bool isMoving = type == 1 || type == 2;

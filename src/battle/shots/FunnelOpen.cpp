@@ -2,7 +2,7 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/shots/FunnelCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 void FunnelOpen::setup(int type, const std::vector<float>& values) {
     const auto value = [&](int index, float defaultValue) {

@@ -1,7 +1,7 @@
 #include "battle/shots/FunnelParams.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "tables/FunnelparamsTableAccessor.h"
+#include "tables/battle/FunnelparamsTableAccessor.h"
 
 std::shared_ptr<const FunnelParams> FunnelParams::getFunnelParams(int idx) {
     const auto acc = Singleton<FunnelparamsTableAccessor>::Instance();

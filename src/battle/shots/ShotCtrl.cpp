@@ -10,7 +10,7 @@
 #include "battle/shots/ShotWeaponExtension.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 using Category = ShotCommandCategory;
 

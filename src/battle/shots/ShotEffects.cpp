@@ -3,12 +3,12 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 #include "sound/Player.h"
-#include "tables/BulleteffectsetTableAccessor.h"
+#include "tables/battle/BulleteffectsetTableAccessor.h"
 
 using engine::Quaternion;
 using engine::Transform;

@@ -16,8 +16,8 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
 #include "core/StrId.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 using BattleUI::SkillType;

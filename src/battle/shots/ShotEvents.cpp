@@ -3,7 +3,7 @@
 #include "battle/Util.h"
 #include "battle/shots/ShotEventCache.h"
 #include "core/Singleton.h"
-#include "tables/ShoteventTableAccessor.h"
+#include "tables/battle/ShoteventTableAccessor.h"
 
 // --- one event
 

@@ -18,7 +18,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"
-#include "tables/BulleteffectsetTableAccessor.h"
+#include "tables/battle/BulleteffectsetTableAccessor.h"
 
 using Command = ShotCommandType;
 using Type = ShotEventType;

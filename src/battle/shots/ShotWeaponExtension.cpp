@@ -1,7 +1,7 @@
 #include "battle/shots/ShotWeaponExtension.h"
 #include "battle/Util.h"
 #include "core/Singleton.h"
-#include "tables/PlayershotextensionTableAccessor.h"
+#include "tables/battle/PlayershotextensionTableAccessor.h"
 
 std::shared_ptr<const ShotWeaponExtension> ShotWeaponExtension::loadExtenstionParams(const std::string& shotId) {
     const auto table = Singleton<PlayershotextensionTableAccessor>::Instance();

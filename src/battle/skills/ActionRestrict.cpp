@@ -2,7 +2,7 @@
 #include "battle/control/MouseCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 void ActionRestrict::setup(UnitBase* unit, const BadStatusParam& param, IconCtrl* iconCtrl) {
     BadStatusBase::setup(unit, param, iconCtrl);

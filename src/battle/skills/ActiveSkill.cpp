@@ -18,12 +18,12 @@
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/skills/UnitSpSkillCtrl.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "engine/Object.h"
 #include "engine/Random.h"
-#include "tables/SkillactiveTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
 #include <cmath>
 #include <limits>
 

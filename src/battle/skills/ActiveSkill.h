@@ -1,11 +1,11 @@
 #pragma once
 #include "base/Hash.h"
-#include "battle/hud/SkillType.h"
+#include "battle/hud/buttons/SkillType.h"
 #include "battle/skills/JustCounts.h"
 #include "battle/skills/SkillDetail.h"
 #include "core/FSMBase.h"
 #include "engine/Ref.h"
-#include "tables/Chara_Gradeup_BonusTableAccessor.h"
+#include "tables/characters/Chara_Gradeup_BonusTableAccessor.h"
 #include <functional>
 
 enum class ShotCommandType : int;

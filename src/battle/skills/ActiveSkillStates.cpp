@@ -13,7 +13,7 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitTutorialCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UICutIn.h"
+#include "battle/hud/banners/UICutIn.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/PassiveSkill.h"
@@ -22,7 +22,7 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/sync/SkillCommandPacket.h"
 #include "battle/sync/Synchronizer2.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include "sound/Player.h"
 

@@ -10,9 +10,9 @@
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 
 using engine::Vector3;
 

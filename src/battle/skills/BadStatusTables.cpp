@@ -1,8 +1,8 @@
 // The tables of ailments, read once for each row.
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "core/Singleton.h"
-#include "tables/BadstatusTableAccessor.h"
-#include "tables/BadstatusresistTableAccessor.h"
+#include "tables/skills/BadstatusTableAccessor.h"
+#include "tables/skills/BadstatusresistTableAccessor.h"
 
 static std::unordered_map<std::string, std::shared_ptr<const BadStatusParam>> params_g;
 static std::unordered_map<std::string, UnitBadStatusCtrl::Resists> resists_g;

@@ -6,8 +6,8 @@
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "engine/Report.h"
-#include "tables/Frontier_BuffTableAccessor.h"
-#include "tables/Frontier_HexTableAccessor.h"
+#include "tables/frontier/Frontier_BuffTableAccessor.h"
+#include "tables/frontier/Frontier_HexTableAccessor.h"
 
 using UnitCtrl::Skill::SkillAttachPlace;
 

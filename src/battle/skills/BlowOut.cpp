@@ -4,7 +4,7 @@
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 using Common::AppTime;

@@ -6,7 +6,7 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/control/UnitMainCtrl.h"
-#include "battle/hud/UIMessage.h"
+#include "battle/hud/banners/UIMessage.h"
 #include "battle/skills/PassiveSkill.h"
 #include "battle/skills/SkillDetailType.h"
 #include "battle/skills/UnitSkillCtrl.h"
@@ -15,10 +15,10 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/Random.h"
-#include "tables/Battle_Buff_ObjectTableAccessor.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "tables/SkilldetailTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "tables/skills/Battle_Buff_ObjectTableAccessor.h"
+#include "tables/skills/SkilldetailTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
 
 using UnitCtrl::Skill::PassiveSkill;
 using UnitCtrl::Skill::SkillDetail;

@@ -15,14 +15,14 @@
 #include "battle/sync/SkillCommandPacket.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 #include "sound/Player.h"
-#include "tables/BadstatusTableAccessor.h"
-#include "tables/SkilldetailTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
+#include "tables/skills/BadstatusTableAccessor.h"
+#include "tables/skills/SkilldetailTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
 
 namespace UnitCtrl::Skill {
 

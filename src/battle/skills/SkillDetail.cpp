@@ -6,7 +6,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
-#include "tables/SkilldetailTableAccessor.h"
+#include "tables/skills/SkilldetailTableAccessor.h"
 #include <algorithm>
 #include <cmath>
 

@@ -11,7 +11,7 @@
 #include "battle/units/UnitBase.h"
 #include "core/Attribute.h"
 #include "core/Singleton.h"
-#include "tables/Attack_AttributeTableAccessor.h"
+#include "tables/skills/Attack_AttributeTableAccessor.h"
 #include <unordered_map>
 
 namespace UnitCtrl::Skill {

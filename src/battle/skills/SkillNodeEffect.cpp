@@ -2,7 +2,7 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 
 namespace UnitCtrl::Skill {
 

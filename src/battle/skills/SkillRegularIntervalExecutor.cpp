@@ -1,5 +1,5 @@
 #include "battle/skills/SkillRegularIntervalExecutor.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include <algorithm>
 
 namespace UnitCtrl::Skill {

@@ -30,10 +30,10 @@
 #include "core/Singleton.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
-#include "tables/ActressTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
-#include "tables/SkilltriggerTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
+#include "tables/skills/SkilltriggerTableAccessor.h"
 #include <cmath>
 
 namespace UnitCtrl::Skill {

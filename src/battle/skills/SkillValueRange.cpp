@@ -1,7 +1,7 @@
 #include "battle/skills/SkillValueRange.h"
 #include "battle/skills/SkillDetail.h"
 #include "core/Singleton.h"
-#include "tables/BattledefinesTableAccessor.h"
+#include "tables/battle/BattledefinesTableAccessor.h"
 
 namespace UnitCtrl::Skill {
 

@@ -3,9 +3,9 @@
 #include "battle/areas/WaveManager.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
-#include "battle/hud/Resist.h"
+#include "battle/hud/targets/Resist.h"
 #include "battle/units/UnitBattleParam.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include <cmath>
 
 void SlipDamage::setup(UnitBase* unit, const BadStatusParam& param, IconCtrl* iconCtrl) {

@@ -1,7 +1,7 @@
 #include "battle/skills/SpExtensionParams.h"
 #include "core/Singleton.h"
-#include "tables/SkillspderivetriggerTableAccessor.h"
-#include "tables/SkillspextensionTableAccessor.h"
+#include "tables/skills/SkillspderivetriggerTableAccessor.h"
+#include "tables/skills/SkillspextensionTableAccessor.h"
 
 static float at(const ParameterTable::IArray<float>& numbers, int i, float missing) {
     return i < numbers.Count() ? numbers[i] : missing;

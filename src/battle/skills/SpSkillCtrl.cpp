@@ -22,7 +22,7 @@
 #include "battle/skills/UnitSpSkillCtrl.h"
 #include "core/Singleton.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/SpskillanimeventdataTableAccessor.h"
+#include "tables/skills/SpskillanimeventdataTableAccessor.h"
 
 using BattleUI::BattleUICtrl;
 using Colour = UnitSkillCtrl::ColorType;

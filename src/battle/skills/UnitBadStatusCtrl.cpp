@@ -22,10 +22,10 @@
 #include "battle/sync/SynchronizedObject2.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBattleParam.h"
-#include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "tables/BadstatusTableAccessor.h"
-#include "tables/BadstatuswreakTableAccessor.h"
+#include "core/time/AppTime.h"
+#include "tables/skills/BadstatusTableAccessor.h"
+#include "tables/skills/BadstatuswreakTableAccessor.h"
 
 COMPONENT(UnitBadStatusCtrl)
 

@@ -6,7 +6,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
-#include "battle/hud/UIDamageCtrl.h"
+#include "battle/hud/targets/UIDamageCtrl.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/PassiveSkill.h"

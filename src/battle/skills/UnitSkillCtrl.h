@@ -1,7 +1,7 @@
 #pragma once
 #include "base/OrderedMap.h"
 #include "battle/control/StopDisposable.h"
-#include "battle/hud/SkillType.h"
+#include "battle/hud/buttons/SkillType.h"
 #include "battle/skills/OnSkillTriggerManager.h"
 #include "battle/skills/SkillInfoTypes.h"
 #include "battle/skills/SkillTrigger.h"

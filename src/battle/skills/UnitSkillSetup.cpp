@@ -15,12 +15,12 @@
 #include "core/Attribute.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/MemocaTableAccessor.h"
-#include "tables/SkillactiveTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/MemocaTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
 #include "user/Chara.h"
 
 using Common::Attribute;

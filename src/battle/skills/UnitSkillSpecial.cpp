@@ -11,7 +11,7 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/skills/UnitSpSkillCtrl.h"
 #include "core/Singleton.h"
-#include "tables/Power_Color_ParameterTableAccessor.h"
+#include "tables/skills/Power_Color_ParameterTableAccessor.h"
 
 using Pallet = BattleUtil::ColorPallet;
 

@@ -5,7 +5,7 @@
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/skills/SpExtensionParams.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 void UnitSpDerivedCtrl::setup(UnitBase* unit, const SpExtensionParams& extension) {
     deriveType_ = DeriveType(extension.DeriveType);

@@ -1,6 +1,6 @@
 #include "battle/skills/UnitTriggerSet.h"
 #include "core/Singleton.h"
-#include "tables/ActiontriggersetTableAccessor.h"
+#include "tables/skills/ActiontriggersetTableAccessor.h"
 
 using UnitCtrl::Skill::SkillTrigger;
 

@@ -1,6 +1,6 @@
 #include "battle/sync/RecieveCounter.h"
 #include "battle/sync/Synchronizer2.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Time.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include <cmath>

@@ -5,7 +5,7 @@
 #include "battle/sync/EnemyPackets.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include <algorithm>
 

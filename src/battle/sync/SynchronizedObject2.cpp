@@ -11,7 +11,7 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/sync/UnitPackets.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(SynchronizedObject2)

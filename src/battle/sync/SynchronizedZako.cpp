@@ -4,7 +4,7 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 
 COMPONENT(SynchronizedZako)

@@ -1,7 +1,7 @@
 #include "battle/units/BattleLockonInterestService.h"
 #include "core/EnumHelper.h"
 #include "core/GearType.h"
-#include "tables/Battle_Lockon_InterestTableAccessor.h"
+#include "tables/battle/Battle_Lockon_InterestTableAccessor.h"
 
 using Type = BattleLockonInterestType;
 

@@ -3,7 +3,7 @@
 #include "battle/units/UnitBase.h"
 #include "core/Attribute.h"
 #include "core/Singleton.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 
 BattleLockonTargetInfo::BattleLockonTargetInfo(TargetBase* target, float distanceSqr)
     : target(target), distanceSqr(distanceSqr), attr2nd(target ? getAttributeSecond(target->getUnitBase()) : 255) {}

@@ -5,7 +5,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/Attribute.h"
 #include "core/GearType.h"
-#include "core/ListHelper.h"
+#include "core/containers/ListHelper.h"
 #include "math/Xorshift.h"
 
 using Common::Attribute;

@@ -5,7 +5,7 @@
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 using Common::Network::DecoyCommandPacket;
 

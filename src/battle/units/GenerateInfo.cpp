@@ -3,7 +3,7 @@
 #include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/areas/WavePlacement.h"
-#include "tables/Wave_DataTableAccessor.h"
+#include "tables/battle/Wave_DataTableAccessor.h"
 
 GenerateGroupInfo::GenerateGroupInfo() = default;
 GenerateGroupInfo::GenerateGroupInfo(base::Hash hash, int level, int round) { setup(hash, level, round); }

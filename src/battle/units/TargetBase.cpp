@@ -1,9 +1,9 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Camera.h"
-#include "engine/SphereCollider.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/physics/SphereCollider.h"
 
 COMPONENT(TargetBase)
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/enemies/LockTargetYAdjustType.h"
 #include "core/ComponentEx.h"
-#include "engine/Contacts.h"
 #include "engine/Math.h"
+#include "engine/physics/Contacts.h"
 #include <span>
 
 class UnitBase;

@@ -1,7 +1,7 @@
 #include "battle/units/UnitAttackParams.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
-#include "tables/Weapon_BaseTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
 #include "user/Arma.h"
 
 void UnitAttackParams::setup(const UserData::LvData& lvData) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/bullets/HitResponseObject.h"
-#include "engine/Contacts.h"
+#include "engine/physics/Contacts.h"
 #include "math/Xorshift.h"
 #include "net/realtime/ObjId.h"
 #include <functional>

@@ -12,7 +12,7 @@
 #include "core/Attribute.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
-#include "tables/Attack_AttributeTableAccessor.h"
+#include "tables/skills/Attack_AttributeTableAccessor.h"
 
 // Two devices work out the same damage, which is rounded up at the end: each sum here has its order.
 

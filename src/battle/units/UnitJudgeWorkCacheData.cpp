@@ -1,7 +1,7 @@
 #include "battle/units/UnitJudgeWorkCacheData.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/TemporaryListPool.h"
+#include "core/containers/TemporaryListPool.h"
 #include "engine/Transform.h"
 
 namespace UnitCtrl {

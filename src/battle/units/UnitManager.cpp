@@ -16,7 +16,7 @@
 #include "battle/units/DecoyManager.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManagerGenerate.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Random.h"
 
 COMPONENT(UnitManager)

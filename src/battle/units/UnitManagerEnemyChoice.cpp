@@ -4,7 +4,7 @@
 #include "battle/units/BattleTargetFindHelper.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/ListHelper.h"
+#include "core/containers/ListHelper.h"
 
 using engine::Vector3;
 

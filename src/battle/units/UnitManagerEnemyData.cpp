@@ -29,7 +29,7 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 
 using engine::Routine;
 

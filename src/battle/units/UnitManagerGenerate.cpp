@@ -14,7 +14,7 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/enemies/EnemyBase.h"
-#include "battle/hud/UIPremonition.h"
+#include "battle/hud/banners/UIPremonition.h"
 #include "battle/shots/ShotEvent.h"
 #include "battle/shots/ShotEventCache.h"
 #include "battle/skills/BattleRuleBuffs.h"

@@ -4,14 +4,14 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UILockCtrl.h"
+#include "battle/hud/targets/UILockCtrl.h"
 #include "battle/units/BattleLockonTargetInfo.h"
 #include "battle/units/DecoyManager.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/MathUtil.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 #include <cmath>
 
 using engine::Vector3;

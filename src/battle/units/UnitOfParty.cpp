@@ -1,7 +1,7 @@
 // What a party's slot is worth in battle.
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 #include "user/CalcCharacterParameter.h"
 #include "user/Unit.h"
 

@@ -1,7 +1,7 @@
 // Numbered animations, and such as play once.
 #include "assets/OneShotPlayer.h"
-#include "engine/Gui.h"
 #include "engine/Time.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox::AnimationTest {
 

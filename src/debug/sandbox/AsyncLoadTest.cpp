@@ -2,8 +2,8 @@
 #include "assets/SceneResources.h"
 #include "base/Format.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
 #include "engine/Time.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Image.h"
+#include "engine/widgets/Image.h"
 
 namespace Sandbox {
 

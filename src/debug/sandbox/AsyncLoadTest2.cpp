@@ -3,8 +3,8 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "debug/sandbox/AsyncLoadTest.h"
-#include "engine/Bundle.h"
-#include "engine/Gui.h"
+#include "engine/files/Bundle.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

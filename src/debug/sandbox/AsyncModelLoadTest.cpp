@@ -1,7 +1,7 @@
 // Models that come by name, and their textures after them.
 #include "assets/SceneResources.h"
-#include "engine/Gui.h"
 #include "engine/Transform.h"
+#include "engine/widgets/Gui.h"
 #include "ui/ModelTexAsyncLoader.h"
 
 namespace Sandbox::GfxTest {

@@ -3,7 +3,7 @@
 #include "base/Deployment.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

@@ -1,7 +1,7 @@
 // A background that is as large as the text before it wants to be.
 #include "core/ComponentEx.h"
-#include "engine/Image.h"
-#include "ui/UITextEx.h"
+#include "engine/widgets/Image.h"
+#include "ui/text/UITextEx.h"
 
 namespace Sandbox {
 

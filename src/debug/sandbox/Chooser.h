@@ -1,6 +1,6 @@
 #pragma once
 #include "base/EnumNames.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

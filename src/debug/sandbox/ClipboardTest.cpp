@@ -2,7 +2,7 @@
 #include "app/AppInfo.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

@@ -2,10 +2,10 @@
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
 #include "debug/FPSCounter.h"
-#include "engine/Contacts.h"
-#include "engine/Gui.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
+#include "engine/physics/Contacts.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox::Effect {
 

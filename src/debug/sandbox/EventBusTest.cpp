@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
 #include "engine/Random.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

@@ -1,9 +1,9 @@
 // A face that is put on a body by the names of its nodes, and its four expressions.
 #include "assets/SceneResources.h"
 #include "core/ComponentEx.h"
-#include "engine/Animator.h"
-#include "engine/Gui.h"
 #include "engine/Transform.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Gui.h"
 #include <map>
 
 namespace Sandbox::MirelViewer {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "core/GameObjPool.h"
+#include "core/containers/GameObjPool.h"
 
 namespace Sandbox::ModelDrawTest {
 

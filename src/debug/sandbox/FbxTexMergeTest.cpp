@@ -1,6 +1,6 @@
 // A texture that creeps over a model whose materials were merged.
 #include "core/ComponentEx.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Sandbox {
 

@@ -1,6 +1,6 @@
 // The key A opens a window that covers the page.
-#include "engine/Input.h"
-#include "ui/FullscreenWindow.h"
+#include "engine/machine/Input.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Sandbox::FullScWinTest {
 

@@ -1,8 +1,8 @@
 // A mesh that code makes, and a copy that makes its own: each one begins with another corner.
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox::GfxTest {
 

@@ -1,6 +1,6 @@
 // Asks whether the device's game services can be used.
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 #include "platform/GooglePlayServiceChecker.h"
 
 namespace Sandbox {

@@ -1,8 +1,8 @@
 #include "debug/sandbox/HomeMoveTest.h"
 #include "avatar/AvatarAssetsCache.h"
-#include "engine/Gui.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/widgets/Gui.h"
 
 COMPONENT(HomeMoveTestModel)
 COMPONENT(HomeMoveTest)

@@ -1,7 +1,7 @@
 #pragma once
 #include "avatar/AvatarAnimation.h"
 #include "core/ComponentEx.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 // A figure that walks by motions which are mixed: those of its controller, or clips in their place.
 class HomeMoveTestModel : public ComponentEx {

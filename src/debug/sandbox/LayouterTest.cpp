@@ -1,11 +1,11 @@
 // A script of the first language on its stage, which asks for the name that was typed before.
 #include "scenario/legacy/Layouter.h"
 #include "app/Configs.h"
-#include "engine/Bundle.h"
-#include "engine/Gui.h"
+#include "engine/files/Bundle.h"
+#include "engine/widgets/Gui.h"
 #include "scenario/legacy/Text.h"
 #include "sound/Player.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Sandbox::LayouterTest {
 

@@ -1,5 +1,5 @@
 #include "debug/sandbox/LeafGizmo.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 COMPONENT(Sandbox::LeafGizmo)
 

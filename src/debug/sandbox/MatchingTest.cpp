@@ -2,9 +2,9 @@
 // enters.
 #include "base/Format.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
 #include "engine/Object.h"
 #include "engine/Random.h"
+#include "engine/widgets/Gui.h"
 #include "net/realtime/rtc/PvPMatchingUtility.h"
 #include "net/realtime/rtc/WebMatchingProcessor.h"
 

@@ -4,7 +4,7 @@
 #include "assets/Loader.h"
 #include "base/Convert.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox {
 

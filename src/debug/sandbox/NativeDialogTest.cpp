@@ -3,8 +3,8 @@
 #include "base/Format.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "core/ServerClock.h"
-#include "engine/Gui.h"
+#include "core/time/ServerClock.h"
+#include "engine/widgets/Gui.h"
 
 namespace Sandbox::NativeDialogTest {
 

@@ -1,7 +1,7 @@
 // One effect out of the scene's bundles.
 #include "assets/SceneResources.h"
 #include "engine/Transform.h"
-#include "gfx/ParticleSystemEx.h"
+#include "gfx/effects/ParticleSystemEx.h"
 
 namespace Sandbox {
 

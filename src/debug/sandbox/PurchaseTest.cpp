@@ -3,7 +3,7 @@
 #include "base/Format.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 #include "platform/PurchaseUtility.h"
 
 namespace Sandbox::PurchaseTest {

@@ -2,8 +2,8 @@
 #include "base/Format.h"
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
-#include "engine/Gui.h"
 #include "engine/Random.h"
+#include "engine/widgets/Gui.h"
 #include <array>
 
 namespace Sandbox {

@@ -1,10 +1,10 @@
 // The first script language outside of the game, and a text that comes letter by letter.
 #include "app/Configs.h"
 #include "core/ComponentEx.h"
-#include "engine/Bundle.h"
-#include "engine/Gui.h"
-#include "engine/Input.h"
-#include "engine/Text.h"
+#include "engine/files/Bundle.h"
+#include "engine/machine/Input.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/Text.h"
 #include "scenario/legacy/Player.h"
 #include "scenario/legacy/Text.h"
 #include <map>

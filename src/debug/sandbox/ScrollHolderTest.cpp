@@ -1,15 +1,15 @@
 // A list out of which one drags things to place them: what is used up leaves it.
 #include "base/Format.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Time.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "gfx/ManagerOfMergedTex.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "gfx/textures/ManagerOfMergedTex.h"
 #include "math/CRC32.h"
 #include "math/NTweener.h"
 #include "sound/Player.h"
-#include "ui/PlaceableScrollHolder.h"
-#include "ui/UITextEx.h"
+#include "ui/lists/PlaceableScrollHolder.h"
+#include "ui/text/UITextEx.h"
 #include <algorithm>
 #include <list>
 

@@ -1,6 +1,6 @@
 // A jelly under two sliders: one draws it out, the other one loads it, and let go it wobbles. Stands on the first one.
-#include "engine/Animator.h"
-#include "engine/Selectable.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Selectable.h"
 
 class SliderAnimationTest : public engine::Component,
                             public engine::PointerDownHandler,

@@ -1,9 +1,9 @@
 // Two pictures that go and come along a mask: O and I. As long as A is held they stand still.
 #include "core/ComponentEx.h"
-#include "engine/Image.h"
-#include "engine/Input.h"
 #include "engine/Time.h"
-#include "ui/TransitionGadget.h"
+#include "engine/machine/Input.h"
+#include "engine/widgets/Image.h"
+#include "ui/covers/TransitionGadget.h"
 
 namespace Sandbox {
 

@@ -1,10 +1,10 @@
 // Whether the pointer is inside, and the wheel. A lets pointers through to what lies below, S takes them back.
 #include "base/Convert.h"
-#include "engine/Canvas.h"
-#include "engine/Input.h"
-#include "ui/FingerInput.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "engine/machine/Input.h"
+#include "engine/widgets/Canvas.h"
+#include "ui/input/FingerInput.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 namespace Sandbox {
 

@@ -4,9 +4,9 @@
 #include "core/ComponentEx.h"
 #include "core/DefaultGUI.h"
 #include "core/ServiceLocator.h"
-#include "engine/Device.h"
-#include "engine/Gui.h"
-#include "engine/LogLines.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/LogLines.h"
+#include "engine/widgets/Gui.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Opens a web page inside the game, where the system can.
 #include "base/Log.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 #include "platform/WebViewObjectEx.h"
 
 namespace Sandbox::WebViewTest {

@@ -4,9 +4,9 @@
 #include "debug/sandbox/Chooser.h"
 #include "engine/Time.h"
 #include "sound/Player.h"
-#include "ui/Fader.h"
-#include "ui/SimpleWindow.h"
-#include "ui/UITextEx.h"
+#include "ui/covers/Fader.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Sandbox::WindowFadeTest {
 

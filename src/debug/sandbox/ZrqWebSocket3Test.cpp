@@ -4,9 +4,9 @@
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "core/ComponentEx.h"
-#include "engine/Device.h"
-#include "engine/Gui.h"
-#include "engine/LogLines.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/LogLines.h"
+#include "engine/widgets/Gui.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
 

@@ -5,9 +5,9 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/widgets/Gui.h"
 #include <map>
 
 namespace Sandbox {

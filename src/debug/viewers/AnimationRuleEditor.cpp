@@ -4,9 +4,9 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "debug/viewers/ModelSetting.h"
-#include "tables/AvatarattachmentTableAccessor.h"
-#include "tables/AvatarpartsTableAccessor.h"
-#include "tables/Mirel_State_ListTableAccessor.h"
+#include "tables/avatar/AvatarattachmentTableAccessor.h"
+#include "tables/avatar/AvatarpartsTableAccessor.h"
+#include "tables/avatar/Mirel_State_ListTableAccessor.h"
 #include <map>
 
 namespace Sandbox::MirelViewer {

@@ -6,7 +6,7 @@
 #include "core/Singleton.h"
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "engine/Transform.h"
-#include "tables/Accessory_BaseTableAccessor.h"
+#include "tables/avatar/Accessory_BaseTableAccessor.h"
 
 namespace Sandbox::MirelViewer {
 

@@ -6,7 +6,7 @@
 #include "avatar/WeaponPartsSyncAnimController.h"
 #include "base/Convert.h"
 #include "base/Format.h"
-#include "core/AnimatorExtension.h"
+#include "core/animation/AnimatorExtension.h"
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "debug/viewers/AvatarBuilderViewer.h"
 #include "debug/viewers/ModelSetting.h"

@@ -1,7 +1,7 @@
 #include "debug/viewers/DebugGrid.h"
-#include "engine/Material.h"
 #include "engine/Object.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Renderer.h"
 #include <algorithm>
 #include <numeric>
 

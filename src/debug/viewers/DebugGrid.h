@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Mesh.h"
 
 namespace Scenario::DebugView {
 

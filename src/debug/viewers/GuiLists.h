@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Gui.h"
 #include "engine/Stream.h"
+#include "engine/widgets/Gui.h"
 #include <regex>
 
 // Lists of the viewers, each in a rectangle of the screen. Only rows near the visible ones are drawn.

@@ -1,7 +1,7 @@
 #pragma once
 #include "avatar/ModelMode.h"
 #include "base/OrderedMap.h"
-#include "engine/DataAsset.h"
+#include "engine/files/DataAsset.h"
 
 namespace Common::Avatar {
 ENUM_NAMES(AvatarModelMode, {"Invalid", -1}, {"Battle", 0}, {"Home", 1}, {"Organization", 2}, {"NoAlpha_Home", 3},

@@ -5,9 +5,9 @@
 #include "core/Singleton.h"
 #include "debug/viewers/AvatarBuilderViewer.h"
 #include "engine/Report.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 COMPONENT(Sandbox::MirelViewer::MirelViewer)

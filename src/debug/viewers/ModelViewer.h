@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "debug/viewers/GuiLists.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include <map>
 
 namespace Sandbox::MirelViewer {

@@ -4,10 +4,10 @@
 #include "core/Singleton.h"
 #include "debug/viewers/ViewerTables.h"
 #include "engine/Transform.h"
-#include "gfx/RelocatedSkinMeshBinder.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include "gfx/RelocatedSkinMeshTemplate.h"
-#include "tables/AvatarpartsTableAccessor.h"
+#include "gfx/bodies/RelocatedSkinMeshBinder.h"
+#include "gfx/bodies/RelocatedSkinMeshObj.h"
+#include "gfx/bodies/RelocatedSkinMeshTemplate.h"
+#include "tables/avatar/AvatarpartsTableAccessor.h"
 
 COMPONENT(Sandbox::MirelViewer::PartsBuilder)
 COMPONENT(Sandbox::MirelViewer::PartsViewer)

@@ -2,10 +2,10 @@
 #include "app/RestartSceneRoot.h"
 #include "assets/SceneResources.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
 #include "engine/Pace.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/widgets/Gui.h"
 #include <algorithm>
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/OrderedMap.h"
 #include "core/ComponentEx.h"
-#include "engine/Gui.h"
+#include "engine/widgets/Gui.h"
 
 namespace TexClusterForImage {
 class ManagerRoot;

@@ -1,7 +1,7 @@
 #include "debug/viewers/ViewerTables.h"
 #include "app/Configs.h"
 #include "base/Convert.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include <sstream>
 
 namespace Sandbox::ViewerTables {

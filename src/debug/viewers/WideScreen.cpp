@@ -1,6 +1,6 @@
 #include "engine/Component.h"
-#include "engine/Device.h"
-#include "engine/Screen.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/Screen.h"
 
 namespace Debug {
 

@@ -1,6 +1,6 @@
 // The only file that knows the decoders. It is a library of its own, which the game opens with its first film: a
 // hundred others come with it, and take as long to load as all the rest.
-#include "engine/Media.h"
+#include "engine/sound/Media.h"
 #include <cmath>
 #include <stdexcept>
 extern "C" {

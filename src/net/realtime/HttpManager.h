@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Http.h"
 #include "engine/Subscription.h"
+#include "engine/machine/Http.h"
 #include "net/realtime/relay/Event.h"
 
 namespace Vell::Library {

@@ -2,7 +2,7 @@
 #include "base/Convert.h"
 #include "base/DateTime.h"
 #include "base/Log.h"
-#include "engine/Device.h"
+#include "engine/machine/Device.h"
 #include "net/realtime/Command.h"
 #include "net/realtime/relay/Client.h"
 #include "net/realtime/relay/Logger.h"

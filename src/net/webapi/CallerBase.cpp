@@ -1,7 +1,7 @@
 #include "net/webapi/CallerBase.h"
 #include "core/Diagnostics.h"
-#include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
+#include "core/time/ServerClock.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
 

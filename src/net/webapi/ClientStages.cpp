@@ -1,6 +1,6 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/wire/URL.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/LoadingMark.h"
 
 namespace WebApi {
 

@@ -5,8 +5,8 @@
 #include "core/DefaultGUI.h"
 #include "core/ImmediateGUIProxy.h"
 #include "core/ServiceLocator.h"
-#include "engine/Gui.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
+#include "engine/widgets/Gui.h"
 #include "net/webapi/RpcQueue.h"
 
 using engine::Gui;

@@ -1,7 +1,7 @@
 #include "net/webapi/Request.h"
 #include "base/Deployment.h"
 #include "base/Text.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "net/webapi/SslVerifyer.h"
 #include "net/webapi/wire/Wire.h"
 

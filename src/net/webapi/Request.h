@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Http.h"
+#include "engine/machine/Http.h"
 
 namespace WebApi {
 

@@ -3,16 +3,16 @@
 #include "assets/SceneResources.h"
 #include "base/Convert.h"
 #include "base/Text.h"
-#include "core/AnimationCallback.h"
-#include "engine/ClipList.h"
+#include "core/animation/AnimationCallback.h"
 #include "engine/RectTransform.h"
-#include "engine/Renderer.h"
 #include "engine/Scheduler.h"
 #include "engine/Stream.h"
+#include "engine/animation/ClipList.h"
+#include "engine/drawing/Renderer.h"
 #include "math/NTweener.h"
 #include "sound/Player.h"
-#include "ui/StoryTextPlayer.h"
 #include "ui/UIImageEx.h"
+#include "ui/text/StoryTextPlayer.h"
 #include <cmath>
 
 COMPONENT(Script::EffectiveAnimation)

@@ -9,7 +9,7 @@
 #include "engine/Stream.h"
 #include "platform/Cipher.h"
 #include "scenario/legacy/Parser.h"
-#include "ui/Fader.h"
+#include "ui/covers/Fader.h"
 
 namespace Script {
 

@@ -4,13 +4,13 @@
 #include "assets/Loader.h"
 #include "assets/SceneResources.h"
 #include "base/Log.h"
-#include "engine/Bundle.h"
-#include "engine/Files.h"
-#include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Scheduler.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Files.h"
+#include "engine/machine/Input.h"
 
 namespace Script {
 

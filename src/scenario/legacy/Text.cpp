@@ -1,7 +1,7 @@
 #include "scenario/legacy/Text.h"
 #include "base/Regex.h"
 #include "base/Text.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include <cmath>
 
 namespace Script {

@@ -1,13 +1,13 @@
 #include "scenario/stage/Movie.h"
-#include "engine/Canvas.h"
-#include "engine/Device.h"
-#include "engine/Layout.h"
-#include "engine/MovieMaterial.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
+#include "engine/machine/Device.h"
+#include "engine/machine/Screen.h"
+#include "engine/sound/MovieMaterial.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Layout.h"
 #include "sound/Player.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UIImageEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Common::Movie {
 

@@ -1,6 +1,6 @@
 #include "scenario/stage/ScenarioNode.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 
 namespace PageCommon {
 

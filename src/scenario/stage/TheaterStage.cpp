@@ -1,14 +1,14 @@
 #include "scenario/stage/TheaterStage.h"
 #include "core/Singleton.h"
-#include "engine/Camera.h"
-#include "engine/ImageFilter.h"
 #include "engine/Transform.h"
-#include "gfx/DistortionPostFx.h"
-#include "gfx/FeedbackBlur.h"
-#include "gfx/PostFxCmpSwitcher.h"
-#include "gfx/PostFxLUT.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ImageFilter.h"
+#include "gfx/filters/DistortionPostFx.h"
+#include "gfx/filters/FeedbackBlur.h"
+#include "gfx/filters/PostFxCmpSwitcher.h"
+#include "gfx/filters/PostFxLUT.h"
 #include "scenario/Loads.h"
-#include "tables/Scenario_PosteffectTableAccessor.h"
+#include "tables/scenario/Scenario_PosteffectTableAccessor.h"
 
 namespace PageCommon {
 

@@ -1,8 +1,8 @@
 #include "scenario/view/BalloonAim.h"
-#include "core/TimerStatics.h"
-#include "engine/Camera.h"
+#include "core/time/TimerStatics.h"
+#include "engine/drawing/Camera.h"
 #include "math/Statics.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace Scenario {
 

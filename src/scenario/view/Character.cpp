@@ -4,10 +4,10 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Singleton.h"
 #include "scenario/Loads.h"
-#include "tables/Accessory_BaseTableAccessor.h"
-#include "tables/ActressTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Costume_BaseTableAccessor.h"
+#include "tables/avatar/Accessory_BaseTableAccessor.h"
+#include "tables/avatar/Costume_BaseTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 
 namespace Scenario::Character {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "scenario/view/ProgressIcon.h"
 #include "scenario/view/TextSystem.h"
-#include "ui/FastScrollHolder.h"
+#include "ui/lists/FastScrollHolder.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

@@ -1,9 +1,9 @@
 #include "scenario/view/CommandSelector.h"
 #include "assets/SceneResources.h"
-#include "engine/Graphic.h"
+#include "engine/widgets/Graphic.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Script {
 

@@ -1,5 +1,5 @@
 #include "scenario/view/EffectCtrl.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 namespace Scenario {
 

@@ -3,16 +3,16 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
-#include "engine/Texture.h"
+#include "core/time/TimerStatics.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "math/NTweener.h"
 #include "math/Statics.h"
 #include "scenario/Loads.h"
 #include "scenario/view/Character.h"
-#include "tables/Ex_ActressTableAccessor.h"
+#include "tables/characters/Ex_ActressTableAccessor.h"
 
 namespace Scenario {
 

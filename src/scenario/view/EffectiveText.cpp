@@ -1,12 +1,12 @@
 #include "scenario/view/EffectiveText.h"
-#include "engine/Input.h"
-#include "engine/Text.h"
+#include "engine/machine/Input.h"
+#include "engine/widgets/Text.h"
 #include "scenario/Util.h"
 #include "scenario/view/RubyableText.h"
 #include "sound/Player.h"
-#include "ui/StoryRubyPlayer.h"
-#include "ui/StoryTextPlayer.h"
-#include "ui/UITextEx.h"
+#include "ui/text/StoryRubyPlayer.h"
+#include "ui/text/StoryTextPlayer.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

@@ -1,6 +1,6 @@
 #include "scenario/view/EffectiveTitle.h"
-#include "engine/Animator.h"
-#include "ui/UITextEx.h"
+#include "engine/animation/Animator.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

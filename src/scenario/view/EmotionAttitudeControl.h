@@ -1,5 +1,5 @@
 #pragma once
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 
 namespace PageCommon {
 class TheaterStage;

@@ -1,14 +1,14 @@
 #include "scenario/view/Icon.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Texture.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Texture.h"
 #include "scenario/Loads.h"
 #include "scenario/view/MessageWindow.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/NpcTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/scenario/NpcTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

@@ -1,11 +1,11 @@
 #include "scenario/view/IconMsgWindow.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Text.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Text.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "scenario/view/Icon.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/NpcTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/scenario/NpcTableAccessor.h"
 
 namespace Scenario {
 

@@ -1,12 +1,12 @@
 #include "scenario/view/ImageIllust.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Mesh.h"
-#include "engine/Renderer.h"
-#include "engine/Texture.h"
-#include "tables/Scenario_ImageTableAccessor.h"
+#include "core/time/TimerStatics.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
+#include "tables/scenario/Scenario_ImageTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/UniversalFadeCtrl.h"
+#include "ui/covers/UniversalFadeCtrl.h"
 
 namespace Scenario::ImageIllust {
 

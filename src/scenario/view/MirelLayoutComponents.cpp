@@ -5,11 +5,11 @@
 #include "scenario/view/MessageWindow.h"
 #include "scenario/view/ScenarioLog.h"
 #include "scenario/view/Toggle.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
-#include "ui/UniversalFader.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/UniversalFader.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

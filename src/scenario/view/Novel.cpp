@@ -1,15 +1,15 @@
 #include "scenario/view/Novel.h"
 #include "base/Text.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
-#include "engine/Text.h"
+#include "core/time/TimerStatics.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Text.h"
 #include "math/NTweener.h"
 #include "scenario/MessageSetting.h"
 #include "scenario/Util.h"
 #include "scenario/view/RubyableText.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UIImageEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Scenario::TextSystem {
 

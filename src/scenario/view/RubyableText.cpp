@@ -1,8 +1,8 @@
 #include "scenario/view/RubyableText.h"
 #include "base/Regex.h"
 #include "base/Text.h"
-#include "ui/StoryRubyPlayer.h"
-#include "ui/StoryTextPlayer.h"
+#include "ui/text/StoryRubyPlayer.h"
+#include "ui/text/StoryTextPlayer.h"
 
 namespace Scenario {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

@@ -1,8 +1,8 @@
 #include "scenario/view/ScenarioLog.h"
 #include "scenario/Util.h"
 #include "scenario/view/MessageWindow.h"
-#include "ui/StoryTextPlayer.h"
-#include "ui/UITextEx.h"
+#include "ui/text/StoryTextPlayer.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "scenario/view/WindowSetting.h"
-#include "ui/pages/OrderAllocScrollHolder.h"
+#include "ui/lists/OrderAllocScrollHolder.h"
 
 namespace UI {
 class UITextEx;

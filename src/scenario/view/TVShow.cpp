@@ -1,10 +1,10 @@
 #include "scenario/view/TVShow.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
+#include "core/time/TimerStatics.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
 #include "scenario/view/TextBgFitter.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

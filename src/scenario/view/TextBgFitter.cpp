@@ -1,6 +1,6 @@
 #include "scenario/view/TextBgFitter.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Scenario {
 

@@ -1,7 +1,7 @@
 #include "scenario/view/TextSystem.h"
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Scenario::TextSystem {
 

@@ -1,5 +1,5 @@
 #include "scenario/view/Toggle.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 
 namespace Scenario {
 

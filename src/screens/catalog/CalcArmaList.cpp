@@ -1,7 +1,7 @@
 #include "screens/catalog/CalcArmaList.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/catalog/CatStatus.h"
 #include "screens/catalog/Gear.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
 
 namespace Common::SelectCatWin {
 

@@ -1,10 +1,10 @@
 #include "screens/catalog/CatalogElem.h"
 #include "core/Singleton.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "engine/widgets/Canvas.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::CatalogHolder {

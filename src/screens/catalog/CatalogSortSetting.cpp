@@ -1,7 +1,7 @@
 #include "screens/catalog/CatalogSortSetting.h"
 #include "base/Json.h"
 #include "core/Diagnostics.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include <algorithm>
 
 namespace Common::SortFilterWin {

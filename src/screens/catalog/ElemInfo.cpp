@@ -3,7 +3,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "screens/catalog/Gear.h"
-#include "tables/ActressTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
 #include "user/Chara.h"
 
 namespace Common::CatalogHolder {

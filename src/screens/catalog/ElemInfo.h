@@ -1,6 +1,6 @@
 #pragma once
-#include "tables/CatalogTableAccessor.h"
-#include "ui/pages/ScrollHolder.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::Gear {
 class InUse;

@@ -1,8 +1,8 @@
 #include "screens/catalog/EvolRecipes.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Equipment_RecipeTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
-#include "tables/Weapon_RecipeTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/Equipment_RecipeTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
+#include "tables/gear/Weapon_RecipeTableAccessor.h"
 #include "user/UserStatus.h"
 
 namespace Common::SortFilterWin {

@@ -3,13 +3,13 @@
 #include "assets/SceneResources.h"
 #include "base/Text.h"
 #include "core/Diagnostics.h"
-#include "engine/Image.h"
-#include "engine/Material.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "ui/SelectionFrame.h"
+#include "engine/drawing/Material.h"
+#include "engine/widgets/Image.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/lists/SelectionFrame.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::SortFilterWin {
 

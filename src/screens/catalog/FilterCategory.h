@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Math.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include "screens/catalog/SortFilterWin.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

@@ -3,7 +3,7 @@
 #include "net/webapi/caller/Unit.h"
 #include "net/webapi/records/CommonInventory.h"
 #include "net/webapi/records/Unit.h"
-#include "tables/SkillactiveTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

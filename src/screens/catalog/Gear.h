@@ -1,5 +1,5 @@
 #pragma once
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include <array>
 #include <map>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "screens/catalog/Outfits.h"
 #include "app/Configs.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 #include <sstream>

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/catalog/Gear.h"
-#include "tables/Armament_SeriesTableAccessor.h"
+#include "tables/gear/Armament_SeriesTableAccessor.h"
 #include <optional>
 
 namespace Common::Gear {

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/catalog/CatalogElem.h"
-#include "ui/pages/OrderAllocScrollHolder.h"
+#include "ui/lists/OrderAllocScrollHolder.h"
 
 namespace Common::CatalogHolder {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/catalog/CatalogElem.h"
-#include "ui/FingerInput.h"
-#include "ui/pages/OrderAllocScrollHolder.h"
+#include "ui/input/FingerInput.h"
+#include "ui/lists/OrderAllocScrollHolder.h"
 
 namespace UI {
 class UIFlipButton;

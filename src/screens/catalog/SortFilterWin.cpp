@@ -5,9 +5,9 @@
 #include "engine/RectTransform.h"
 #include "screens/catalog/FilterCategory.h"
 #include "sound/Player.h"
-#include "ui/SelectionFrame.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/lists/SelectionFrame.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::SortFilterWin {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/catalog/CatalogSortSetting.h"
-#include "ui/FingerInput.h"
-#include "ui/SimpleWindow.h"
+#include "ui/input/FingerInput.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Sub::UI {
 class SelectionFrame;

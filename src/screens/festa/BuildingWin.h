@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/RectTransform.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "net/webapi/records/CommonReward.h"
 

@@ -1,6 +1,6 @@
 #include "screens/festa/Crowd.h"
-#include "engine/Animator.h"
-#include "engine/Renderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
 #include "math/Statics.h"
 #include <cmath>
 #include <random>

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Mesh.h"
 #include "math/Xorshift.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 #pragma once
 #include "net/webapi/records/CommonEvent.h"
 #include "screens/quest/SubPageBase.h"
-#include "ui/pages/EpisodeRow.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/marks/EpisodeRow.h"
 
 namespace UI {
 class UITextEx;

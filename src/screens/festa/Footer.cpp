@@ -1,7 +1,7 @@
 #include "screens/festa/Footer.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop {

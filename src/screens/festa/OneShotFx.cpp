@@ -1,7 +1,7 @@
 #include "screens/festa/OneShotFx.h"
-#include "engine/Animator.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "engine/animation/Animator.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop {

@@ -1,13 +1,13 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
 #include "engine/Subscription.h"
+#include "engine/drawing/Camera.h"
 #include "math/SmoothLimitedRangeMovable.h"
 #include "math/SmoothLinedSampler.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "net/webapi/records/CommonReward.h"
-#include "ui/FingerInput.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/FingerInput.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace UI {
 class UIGraphicPointerInsideChecker;

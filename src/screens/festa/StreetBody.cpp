@@ -9,12 +9,12 @@
 #include "screens/festa/Crowd.h"
 #include "screens/festa/OneShotFx.h"
 #include "sound/Player.h"
-#include "tables/FestaTableAccessor.h"
-#include "tables/Festa_ProductTableAccessor.h"
+#include "tables/festa/FestaTableAccessor.h"
+#include "tables/festa/Festa_ProductTableAccessor.h"
 #include "ui/GaugeBar.h"
-#include "ui/LoadingMark.h"
-#include "ui/NumericText.h"
-#include "ui/UITextEx.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop::Bodies::Street {

@@ -1,13 +1,13 @@
 #include "screens/frontier/AccumGauge.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
 #include "screens/frontier/BallFx.h"
 #include "sound/Player.h"
-#include "ui/RectTransTransformer.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
-#include "ui/WebViewManager.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/RectTransTransformer.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/WebViewManager.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Graphic.h"
+#include "engine/widgets/Graphic.h"
 
 namespace UI {
 class UIButtonEx;

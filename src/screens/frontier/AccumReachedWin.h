@@ -2,7 +2,7 @@
 #include "core/ComponentEx.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "net/webapi/records/Frontier.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -1,9 +1,9 @@
 #include "screens/frontier/BallFx.h"
-#include "engine/Camera.h"
-#include "engine/ParticleSystem.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
-#include "engine/TrailRenderer.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/TrailRenderer.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

@@ -3,13 +3,13 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/Attack_AttributeTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Frontier_BuffTableAccessor.h"
-#include "tables/Frontier_Buff_CategoryTableAccessor.h"
-#include "tables/Skill_Active_DcategoryTableAccessor.h"
-#include "tables/Skill_Detail_TypeTableAccessor.h"
-#include "tables/SkilldetailTableAccessor.h"
+#include "tables/frontier/Frontier_BuffTableAccessor.h"
+#include "tables/frontier/Frontier_Buff_CategoryTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "tables/skills/Attack_AttributeTableAccessor.h"
+#include "tables/skills/Skill_Active_DcategoryTableAccessor.h"
+#include "tables/skills/Skill_Detail_TypeTableAccessor.h"
+#include "tables/skills/SkilldetailTableAccessor.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

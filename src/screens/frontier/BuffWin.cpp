@@ -2,9 +2,9 @@
 #include "base/Format.h"
 #include "engine/RectTransform.h"
 #include "screens/frontier/Shared.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -19,8 +19,8 @@
 #include "screens/tutorial/TipsWin.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/SystemButtonListener.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/input/SystemButtonListener.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

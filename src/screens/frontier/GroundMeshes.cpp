@@ -1,5 +1,5 @@
 #include "screens/frontier/GroundMeshes.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground {

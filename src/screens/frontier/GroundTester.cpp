@@ -1,8 +1,8 @@
 #include "screens/frontier/GroundTester.h"
 #include "assets/SceneResources.h"
-#include "engine/Camera.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "engine/drawing/Camera.h"
 #include "screens/frontier/HexGround.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground {

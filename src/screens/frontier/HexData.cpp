@@ -2,9 +2,9 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/FroMessageTableAccessor.h"
-#include "tables/Hex_TypeTableAccessor.h"
-#include "tables/Stage_Data_TableAccessor.h"
+#include "tables/frontier/FroMessageTableAccessor.h"
+#include "tables/frontier/Hex_TypeTableAccessor.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

@@ -4,7 +4,7 @@
 #include "net/webapi/records/Frontier.h"
 #include "screens/frontier/BuffData.h"
 #include "screens/quest/QuestType.h"
-#include "tables/Frontier_HexTableAccessor.h"
+#include "tables/frontier/Frontier_HexTableAccessor.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

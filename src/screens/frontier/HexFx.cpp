@@ -1,6 +1,6 @@
 #include "screens/frontier/HexFx.h"
-#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "engine/drawing/Renderer.h"
 #include "sound/Player.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Fx::HexFx {

@@ -1,5 +1,5 @@
 #include "screens/frontier/HexGround.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include "screens/frontier/MatFaderCtrl.h"
 #include "screens/frontier/StatueMdl.h"
 #include "screens/frontier/VisInfoSetList.h"

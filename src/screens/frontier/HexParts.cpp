@@ -1,13 +1,13 @@
 #include "screens/frontier/HexParts.h"
 #include "app/Game.h"
 #include "core/Singleton.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/ScrollHolders.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/NumericText.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Math.h"
-#include "ui/pages/ResourceIcon.h"
+#include "ui/marks/ResourceIcon.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -1,5 +1,5 @@
 #include "screens/frontier/KeyColorList.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

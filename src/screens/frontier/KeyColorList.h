@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/DataAsset.h"
 #include "engine/Math.h"
+#include "engine/files/DataAsset.h"
 
 namespace engine {
 class Renderer;

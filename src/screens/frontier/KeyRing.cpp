@@ -1,15 +1,15 @@
 #include "screens/frontier/KeyRing.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
 #include "engine/Curve.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
 #include "screens/frontier/Shared.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -3,10 +3,10 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "screens/frontier/Shared.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/SimpleWindow.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace UI {
 class UIButtonEx;

@@ -4,11 +4,11 @@
 #include "core/Diagnostics.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
-#include "tables/Frontier_MapTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Background {
 

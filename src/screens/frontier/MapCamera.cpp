@@ -1,7 +1,7 @@
 #include "screens/frontier/MapCamera.h"
 #include "gfx/CameraZoom.h"
 #include "math/Statics.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include <algorithm>
 #include <cmath>
 

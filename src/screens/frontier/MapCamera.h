@@ -1,9 +1,9 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "math/SmoothLimitedRangeMovable.h"
 #include "math/SmoothLinedSampler.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace UI {
 class UIGraphicPointerInsideChecker;

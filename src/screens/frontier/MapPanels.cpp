@@ -1,17 +1,17 @@
 #include "screens/frontier/MapPanels.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "engine/Routine.h"
+#include "engine/animation/Animator.h"
 #include "screens/frontier/AccumGauge.h"
 #include "screens/frontier/KeyRing.h"
 #include "screens/frontier/Shared.h"
 #include "sound/Player.h"
-#include "tables/FroMessageTableAccessor.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "tables/frontier/FroMessageTableAccessor.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -9,12 +9,12 @@
 #include "screens/shop/GemShopWin.h"
 #include "sound/Player.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/FroMessageTableAccessor.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "ui/TimeG.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/frontier/FroMessageTableAccessor.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/TimeG.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

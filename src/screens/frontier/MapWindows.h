@@ -2,7 +2,7 @@
 #include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/frontier/HexData.h"
 #include "screens/frontier/HexParts.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 

@@ -1,6 +1,6 @@
 #include "screens/frontier/MatFaderCtrl.h"
 #include "core/Diagnostics.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/Configs.h"
-#include "ui/LoadingMark.h"
-#include "ui/Toast.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/Toast.h"
 
 // What the files of the frontier's page have in common.
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

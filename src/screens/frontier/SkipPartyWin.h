@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/frontier/HexParts.h"
-#include "ui/PagingScrollHolder.h"
-#include "ui/SimpleWindow.h"
+#include "ui/lists/PagingScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace engine {
 class CanvasGroup;

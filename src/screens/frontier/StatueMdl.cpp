@@ -1,6 +1,6 @@
 #include "screens/frontier/StatueMdl.h"
-#include "engine/Renderer.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "screens/frontier/KeyColorList.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground::StatueMdl {

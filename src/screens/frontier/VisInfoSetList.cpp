@@ -1,6 +1,6 @@
 #include "screens/frontier/VisInfoSetList.h"
 #include "engine/ClassInfo.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 #include "screens/frontier/StatueMdl.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/DataAsset.h"
+#include "engine/files/DataAsset.h"
 #include "screens/frontier/GroundMeshes.h"
 #include "screens/frontier/HexKinds.h"
 #include <array>

@@ -8,8 +8,8 @@
 #include "net/webapi/records/Stage.h"
 #include "screens/gacha/GachaManager.h"
 #include "screens/gacha/Simulator.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Gacha_GroupTableAccessor.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

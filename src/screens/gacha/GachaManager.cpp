@@ -7,11 +7,11 @@
 #include "core/StrId.h"
 #include "net/webapi/caller/Gacha.h"
 #include "net/webapi/records/Gacha.h"
-#include "tables/Gacha3_MachineTableAccessor.h"
-#include "tables/Gacha3_PrizeTableAccessor.h"
-#include "tables/Gacha_ExchangeTableAccessor.h"
-#include "tables/Gacha_Exchange_PrizeTableAccessor.h"
-#include "tables/Gacha_GroupTableAccessor.h"
+#include "tables/gacha/Gacha3_MachineTableAccessor.h"
+#include "tables/gacha/Gacha3_PrizeTableAccessor.h"
+#include "tables/gacha/Gacha_ExchangeTableAccessor.h"
+#include "tables/gacha/Gacha_Exchange_PrizeTableAccessor.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::GachaTop {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Stream.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include <optional>
 
 namespace UserData {

@@ -4,11 +4,11 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::GachaTop::GachaPlayWin {
 

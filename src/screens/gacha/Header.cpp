@@ -1,12 +1,12 @@
 #include "screens/gacha/Header.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "tables/Gacha_ExchangeTableAccessor.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "tables/Gacha_Group_PackTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "tables/gacha/Gacha_ExchangeTableAccessor.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "tables/gacha/Gacha_Group_PackTableAccessor.h"
 
 namespace Pages::Frame::GachaTop::Header {
 

@@ -1,15 +1,15 @@
 #include "screens/gacha/RankGauge.h"
 #include "core/Diagnostics.h"
-#include "engine/Animator.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/animation/Animator.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "math/NTweener.h"
 #include "sound/Player.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
-#include "ui/WebViewManager.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/WebViewManager.h"
 
 namespace Pages::Frame::GachaTop {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/DataAsset.h"
+#include "engine/files/DataAsset.h"
 #include "screens/gacha/GachaManager.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

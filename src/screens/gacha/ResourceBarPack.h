@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/gacha/GachaManager.h"
-#include "ui/FadeIORootBase.h"
+#include "ui/motion/FadeIORootBase.h"
 
 namespace Common::ResourceIcon {
 class Handler;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Random.h"
-#include "tables/Gacha3_MachineTableAccessor.h"
-#include "tables/Gacha3_PrizeTableAccessor.h"
+#include "tables/gacha/Gacha3_MachineTableAccessor.h"
+#include "tables/gacha/Gacha3_PrizeTableAccessor.h"
 
 namespace Pages::Frame::GachaTop {
 

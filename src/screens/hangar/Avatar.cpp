@@ -10,7 +10,7 @@
 #include "engine/Report.h"
 #include "screens/hangar/MatCtrl.h"
 #include "sound/Player.h"
-#include "tables/Hanger_MotionTableAccessor.h"
+#include "tables/avatar/Hanger_MotionTableAccessor.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::Hanger {

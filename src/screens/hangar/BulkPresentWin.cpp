@@ -1,13 +1,13 @@
 #include "screens/hangar/BulkPresentWin.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Chara_PreferenceTableAccessor.h"
-#include "tables/PresentTableAccessor.h"
-#include "ui/NumericText.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/characters/Chara_PreferenceTableAccessor.h"
+#include "tables/items/PresentTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::Hanger::BulkPresentWin {
 

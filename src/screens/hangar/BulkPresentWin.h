@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/SimpleWindow.h"
-#include "ui/pages/StepCount.h"
+#include "ui/controls/StepCount.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace UI {
 class UITextEx;

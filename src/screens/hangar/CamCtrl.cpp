@@ -1,7 +1,7 @@
 #include "screens/hangar/CamCtrl.h"
-#include "engine/Camera.h"
-#include "engine/Input.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Input.h"
 #include "math/Statics.h"
 #include "screens/hangar/CamCtrlCore.h"
 #include <cmath>

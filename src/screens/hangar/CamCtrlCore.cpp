@@ -1,8 +1,8 @@
 #include "screens/hangar/CamCtrlCore.h"
-#include "engine/Camera.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Screen.h"
 #include "math/NTweener.h"
 #include "math/Statics.h"
 #include <cmath>

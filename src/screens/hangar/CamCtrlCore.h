@@ -2,7 +2,7 @@
 #include "engine/Ref.h"
 #include "math/SmoothLimitedRangeMovable.h"
 #include "math/SmoothLinedSampler.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Pages::Frame::Hanger {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "tables/CatalogTableAccessor.h"
-#include "ui/FadeIORootBase.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/motion/FadeIORootBase.h"
 #include <optional>
 
 namespace Common {

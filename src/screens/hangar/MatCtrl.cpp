@@ -1,10 +1,10 @@
 #include "screens/hangar/MatCtrl.h"
 #include "avatar/AttachmentParts.h"
 #include "avatar/MirelAvatarProvider.h"
-#include "engine/Animator.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
 #include "math/Statics.h"
 #include "screens/hangar/CamCtrl.h"
 #include <cmath>

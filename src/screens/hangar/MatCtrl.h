@@ -1,8 +1,8 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Curve.h"
-#include "engine/Material.h"
 #include "engine/Math.h"
+#include "engine/drawing/Material.h"
 
 namespace Common::Avatar {
 class MirelAvatarProvider;

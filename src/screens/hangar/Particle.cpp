@@ -2,7 +2,7 @@
 #include "app/GraphicsSettingRegister.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include <cmath>
 #include <numbers>
 

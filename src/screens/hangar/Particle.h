@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 namespace engine {
 class Material;

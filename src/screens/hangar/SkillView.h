@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/FadeIORootBase.h"
+#include "ui/motion/FadeIORootBase.h"
 
 namespace Common {
 namespace PageLayout {

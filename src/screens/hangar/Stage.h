@@ -1,7 +1,7 @@
 #pragma once
 #include "avatar/HipGuard.h"
 #include "screens/hangar/Avatar.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Pages::Frame::Hanger {
 

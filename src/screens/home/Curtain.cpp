@@ -1,7 +1,7 @@
 #include "screens/home/Curtain.h"
 #include "assets/Loader.h"
-#include "engine/Animator.h"
 #include "engine/Subscription.h"
+#include "engine/animation/Animator.h"
 
 namespace Pages::Frame::HomeTop {
 

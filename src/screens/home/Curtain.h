@@ -1,5 +1,5 @@
 #pragma once
-#include "gfx/GlitchMonitor.h"
+#include "gfx/filters/GlitchMonitor.h"
 
 namespace Pages::Frame::HomeTop {
 

@@ -1,7 +1,7 @@
 #include "screens/home/Drone.h"
-#include "engine/Camera.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 #include "math/Statics.h"
 #include <cmath>
 

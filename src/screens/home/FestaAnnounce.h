@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/EventAnnounce.h"
+#include "ui/marks/EventAnnounce.h"
 
 // Says on the button of a festa that it has begun, in a way of its own.
 namespace Pages::Frame::HomeTop::FestaAnnounce {

@@ -10,10 +10,10 @@
 #include "screens/missions/login/LoginBonusWin.h"
 #include "screens/shop/GachaPtWin.h"
 #include "screens/tutorial/TipsWin.h"
-#include "tables/WebviewTableAccessor.h"
-#include "ui/SimpleDialog.h"
-#include "ui/WebViewManager.h"
+#include "tables/home/WebviewTableAccessor.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
+#include "ui/windows/WebViewManager.h"
 
 namespace Pages::Frame::HomeTop {
 

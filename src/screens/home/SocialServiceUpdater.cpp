@@ -9,7 +9,7 @@
 #include "platform/NetworkNative.h"
 #include "platform/SocialServiceUtility.h"
 #include "screens/shop/GemShopWin.h"
-#include "tables/Achievement_MissionTableAccessor.h"
+#include "tables/missions/Achievement_MissionTableAccessor.h"
 #include "user/UserStatus.h"
 
 namespace Common {

@@ -4,10 +4,10 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "tables/Auto_Lock_ArmamentsTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/gear/Auto_Lock_ArmamentsTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::Laboratory::SubPages {
 

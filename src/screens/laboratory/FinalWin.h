@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/laboratory/WorkPage.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Pages::Frame::Laboratory::SubPages {
 

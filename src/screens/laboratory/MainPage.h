@@ -1,7 +1,7 @@
 #pragma once
-#include "ui/SimpleWindow.h"
 #include "ui/pages/OpenParams.h"
 #include "ui/pages/SubPageRoot.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 class CountUpButton;

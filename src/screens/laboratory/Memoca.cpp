@@ -5,10 +5,10 @@
 #include "screens/catalog/select/SelectCatWin.h"
 #include "screens/laboratory/MemocaWindows.h"
 #include "sound/Player.h"
-#include "tables/MemocaTableAccessor.h"
-#include "ui/Toast.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/gear/MemocaTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/Toast.h"
 #include "user/Arma.h"
 
 namespace Pages::Frame::Laboratory::SubPages::Memoca {

@@ -5,10 +5,10 @@
 #include "net/webapi/caller/Armament.h"
 #include "net/webapi/records/Armament.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "tables/MemocaTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/gear/MemocaTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 using base::Hash;

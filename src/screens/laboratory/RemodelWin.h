@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/catalog/detail/EvoParts.h"
 #include "screens/catalog/detail/Recipes.h"
-#include "ui/FingerInput.h"
-#include "ui/SimpleWindow.h"
+#include "ui/input/FingerInput.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::LvUpUpgWindow::Effect {
 class Remodel;

@@ -5,11 +5,11 @@
 #include "screens/laboratory/RemodelWin.h"
 #include "screens/tutorial/TipsWin.h"
 #include "sound/Player.h"
-#include "tables/Equipment_RecipeTableAccessor.h"
-#include "tables/Weapon_RecipeTableAccessor.h"
-#include "ui/TimeG.h"
-#include "ui/Toast.h"
-#include "ui/UIButtonEx.h"
+#include "tables/gear/Equipment_RecipeTableAccessor.h"
+#include "tables/gear/Weapon_RecipeTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/windows/TimeG.h"
+#include "ui/windows/Toast.h"
 #include "user/Arma.h"
 
 namespace Pages::Frame::Laboratory::SubPages::StrengthenRemodel {

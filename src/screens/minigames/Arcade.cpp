@@ -1,7 +1,7 @@
 #include "screens/minigames/Arcade.h"
 #include "app/Game.h"
 #include "core/Diagnostics.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "scenario/Loads.h"
 #include "sound/Player.h"
 

@@ -5,7 +5,7 @@
 #include "scenario/stage/NodeManager.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "script/FunctionBinder.h"
-#include "ui/SystemButtonListener.h"
+#include "ui/input/SystemButtonListener.h"
 
 namespace Scenario::MiniGame {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "ui/FullscreenWindow.h"
-#include "ui/LoadingMark.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Common::UI {
 class TwoStateBtn;

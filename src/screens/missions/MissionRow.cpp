@@ -2,12 +2,12 @@
 #include "app/Configs.h"
 #include "base/Format.h"
 #include "engine/RectTransform.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/SimpleDialog.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/FullscreenWindow.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/UserStatus.h"
 
 namespace Common::MissionWin {

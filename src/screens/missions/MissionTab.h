@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/missions/MissionRow.h"
-#include "ui/pages/MiniAlertMark.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/marks/MiniAlertMark.h"
 
 namespace WebApi {
 template <class X>

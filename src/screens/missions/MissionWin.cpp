@@ -10,9 +10,9 @@
 #include "screens/missions/AchieveTab.h"
 #include "screens/shop/GachaPtWin.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
-#include "ui/pages/CrossFadeObj.h"
-#include "ui/pages/TabButton.h"
+#include "ui/controls/TabButton.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/motion/CrossFadeObj.h"
 #include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/missions/MissionTab.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Common::UI {
 class CrossFadeObj;

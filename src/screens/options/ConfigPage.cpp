@@ -4,10 +4,10 @@
 #include "core/Singleton.h"
 #include "platform/LinkOpener.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/Toast.h"
-#include "ui/UIFlipButton.h"
-#include "ui/WebViewManager.h"
+#include "ui/controls/UIFlipButton.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/Toast.h"
+#include "ui/windows/WebViewManager.h"
 
 namespace Pages::Frame::Config {
 

@@ -7,12 +7,12 @@
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
-#include "ui/Toast.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
+#include "ui/windows/Toast.h"
 
 namespace Common::FamilySafetyWin {
 

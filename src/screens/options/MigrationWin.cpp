@@ -1,16 +1,16 @@
 #include "screens/options/MigrationWin.h"
 #include "app/Configs.h"
 #include "base/Format.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/caller/Account.h"
 #include "net/webapi/records/Account.h"
-#include "ui/InputBox.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Common::MigrationWin {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 class InputBox;

@@ -3,7 +3,7 @@
 #include "app/NextInstall.h"
 #include "app/RestartSceneRoot.h"
 #include "app/SceneChanger.h"
-#include "battle/hud/BuilderHandler.h"
+#include "battle/hud/editor/BuilderHandler.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/caller/Unit.h"
@@ -18,7 +18,7 @@
 #include "screens/options/OptionWin.h"
 #include "screens/options/SelectMigrationWin.h"
 #include "sound/Player.h"
-#include "ui/SimpleDialog.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

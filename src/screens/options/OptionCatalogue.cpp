@@ -1,6 +1,6 @@
 #include "screens/options/OptionCatalogue.h"
 #include "app/Configs.h"
-#include "battle/hud/KeyBindListWindow.h"
+#include "battle/hud/buttons/KeyBindListWindow.h"
 #include "platform/Bridge.h"
 #include "platform/NetworkNative.h"
 

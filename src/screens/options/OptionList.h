@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 #include <array>
 
 namespace Common::OptionWin {

@@ -2,15 +2,15 @@
 #include "app/OptionParameters.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Image.h"
 #include "sound/Player.h"
-#include "ui/CountUpFx.h"
-#include "ui/OutlineEx.h"
-#include "ui/SliderEx.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/SliderEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/OutlineEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::OptionWin {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/OptionParameters.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/FullscreenWindow.h"
 #include <array>
 
 namespace BattleUI::Builder {

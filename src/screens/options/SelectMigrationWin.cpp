@@ -5,9 +5,9 @@
 #include "net/webapi/records/User.h"
 #include "platform/SocialServiceUtility.h"
 #include "screens/options/MigrationWin.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Common::SelectMigrationWin {
 

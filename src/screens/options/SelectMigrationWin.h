@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/CloudSaveData.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/FullscreenWindow.h"
 
 // How the account goes to another device: with the platform's saved game, or with a number.
 namespace Common::SelectMigrationWin {

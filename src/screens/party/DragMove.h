@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/DragMove.h"
+#include "ui/controls/DragMove.h"
 
 namespace Pages::Frame::PartyTop {
 

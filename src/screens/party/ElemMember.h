@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 
 namespace Common {
 class LvView;

@@ -4,9 +4,9 @@
 #include "core/Diagnostics.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/party/PartyHolder.h"
-#include "ui/TransitionFade.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/TransitionFade.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::PartyTop {
 

@@ -4,7 +4,7 @@
 #include "screens/party/DragMove.h"
 #include "screens/party/PartyEdit.h"
 #include "screens/party/PartyEditManager.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 
 namespace Common::FullscreenWindow {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/FullscreenWindow.h"
+#include "ui/windows/FullscreenWindow.h"
 #include "user/Party.h"
 
 namespace TexClusterForImage {

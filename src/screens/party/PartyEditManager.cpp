@@ -4,8 +4,8 @@
 #include "net/webapi/records/Unit.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/LoadingMark.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/covers/LoadingMark.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/party/Suggestion.h"
-#include "ui/PagingScrollHolder.h"
+#include "ui/lists/PagingScrollHolder.h"
 #include "user/Party.h"
 
 namespace UI {

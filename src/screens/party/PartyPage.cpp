@@ -3,9 +3,9 @@
 #include "screens/party/PartyEdit.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/tutorial/TutorialMask.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/marks/MiniAlertMark.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/MiniAlertMark.h"
 
 namespace Pages::Frame::PartyTop {
 

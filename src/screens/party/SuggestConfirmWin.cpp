@@ -1,9 +1,9 @@
 #include "screens/party/SuggestConfirmWin.h"
 #include "app/Configs.h"
-#include "engine/Animator.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "engine/animation/Animator.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::PartyTop::SuggestConfirmWin {
 

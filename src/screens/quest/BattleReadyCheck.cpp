@@ -1,9 +1,9 @@
 #include "screens/quest/BattleReadyCheck.h"
 #include "app/Configs.h"
 #include "app/OptionParameters.h"
-#include "ui/SimpleDialog.h"
-#include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
+#include "ui/windows/Toast.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 

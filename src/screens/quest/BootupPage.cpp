@@ -15,10 +15,10 @@
 #include "screens/shop/GachaPtWin.h"
 #include "screens/shop/MissionRewardWin.h"
 #include "screens/shop/RewardWin.h"
-#include "tables/ReviewTableAccessor.h"
-#include "ui/Foreground.h"
-#include "ui/LoadingMark.h"
-#include "ui/UniversalFader.h"
+#include "tables/quest/ReviewTableAccessor.h"
+#include "ui/covers/Foreground.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/covers/UniversalFader.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop {

@@ -1,5 +1,5 @@
 #include "screens/quest/GearOverWin.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::QuestTop::SubPages::GearOverWin {

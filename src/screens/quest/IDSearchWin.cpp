@@ -1,9 +1,9 @@
 #include "screens/quest/IDSearchWin.h"
-#include "engine/Input.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "engine/machine/Input.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/input/SystemButtonListener.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::IDSearchWin {
 

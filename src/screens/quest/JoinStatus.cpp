@@ -1,6 +1,6 @@
 #include "screens/quest/JoinStatus.h"
 #include "app/Configs.h"
-#include "ui/SimpleDialog.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Pages::Frame::QuestTop {
 

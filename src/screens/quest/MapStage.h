@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/RectTransTransformer.h"
 #include <optional>
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
 #include <array>
 #include <typeindex>
 

@@ -1,10 +1,10 @@
 #include "screens/quest/QuestType.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "tables/Quest_ChapterTableAccessor.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
-#include "tables/Stage_Data_TableAccessor.h"
+#include "tables/quest/Quest_ChapterTableAccessor.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
 #include <map>
 
 namespace Pages::Frame::QuestTop {

@@ -1,6 +1,6 @@
 #include "screens/quest/RewardWebView.h"
 #include "app/Configs.h"
-#include "ui/WebViewManager.h"
+#include "ui/windows/WebViewManager.h"
 
 namespace Pages::Frame::QuestTop {
 

@@ -3,9 +3,9 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
-#include "tables/Stage_MissionTableAccessor.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
+#include "tables/quest/Stage_MissionTableAccessor.h"
 
 namespace Pages::Frame::QuestTop {
 

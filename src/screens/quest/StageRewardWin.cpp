@@ -1,10 +1,10 @@
 #include "screens/quest/StageRewardWin.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "tables/Stage_RewardTableAccessor.h"
-#include "tables/Story_Drop_RewardTableAccessor.h"
-#include "ui/UIButtonEx.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "tables/quest/Stage_RewardTableAccessor.h"
+#include "tables/quest/Story_Drop_RewardTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::QuestTop::StageRewardWin {

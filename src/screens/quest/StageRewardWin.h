@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/catalog/ScrollHolder_Old.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 // What a level of a quest can bring: beside its end, and from the enemies.
 namespace Pages::Frame::QuestTop::StageRewardWin {

@@ -2,8 +2,8 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "screens/quest/SectionLevel.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop {
 

@@ -1,6 +1,6 @@
 #include "screens/result/ChestCovers.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
 
 namespace Pages::Frame::StageResult::SubPages::Reward {
 

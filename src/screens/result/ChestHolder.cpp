@@ -3,15 +3,15 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/animation/Animator.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::StageResult::SubPages::Reward {
 

@@ -1,13 +1,13 @@
 #include "screens/result/CubeHolder.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
 #include "screens/result/ChestHolder.h"
 #include "sound/Player.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::StageResult::SubPages::Reward::CubeHolder {
 

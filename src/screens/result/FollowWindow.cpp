@@ -7,11 +7,11 @@
 #include "net/webapi/records/User.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/room/FollowResultWindow.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Pages::Frame::StageResult::SubPages::Reward {
 

@@ -1,7 +1,7 @@
 #include "screens/result/Gauge.h"
 #include "engine/Time.h"
-#include "ui/CountUpFx.h"
 #include "ui/GaugeBar.h"
+#include "ui/text/CountUpFx.h"
 #include <cmath>
 
 namespace Pages::Frame::StageResult::SubPages {

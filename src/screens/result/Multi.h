@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/SimpleWindow.h"
 #include "ui/pages/SubPage.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

@@ -2,9 +2,9 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "screens/quest/QuestType.h"
-#include "tables/FroMessageTableAccessor.h"
-#include "tables/Frontier_HexTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
+#include "tables/frontier/FroMessageTableAccessor.h"
+#include "tables/frontier/Frontier_HexTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
 
 namespace Pages::Frame::StageResult {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/result/Gauge.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

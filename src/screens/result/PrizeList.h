@@ -1,6 +1,6 @@
 #pragma once
 #include "sound/Player.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Pages::Frame::StageResult::SubPages::Reward {
 

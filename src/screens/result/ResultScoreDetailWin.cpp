@@ -1,6 +1,6 @@
 #include "screens/result/ResultScoreDetailWin.h"
 #include "screens/result/Score.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::StageResult::SubPages::Multi {

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/EndBattleData.h"
-#include "ui/FingerInput.h"
-#include "ui/SimpleWindowList.h"
+#include "ui/input/FingerInput.h"
 #include "ui/pages/SubPage.h"
+#include "ui/windows/SimpleWindowList.h"
 
 namespace Common::AnalyzeButton {
 class Handler;

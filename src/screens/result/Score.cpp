@@ -2,9 +2,9 @@
 #include "base/Format.h"
 #include "battle/BattleResult.h"
 #include "battle/BattleScoreInfo.h"
-#include "engine/Animator.h"
-#include "ui/CountUpFx.h"
-#include "ui/UITextEx.h"
+#include "engine/animation/Animator.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::StageResult::SubPages {

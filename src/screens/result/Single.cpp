@@ -7,7 +7,7 @@
 #include "screens/result/UnitPair.h"
 #include "screens/shop/RewardWin.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"

@@ -1,11 +1,11 @@
 #include "screens/result/StageResultPage.h"
 #include "app/Game.h"
 #include "battle/BattleResult.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 #include "screens/result/PlayedQuest.h"
 #include "screens/result/SubPageRoot.h"
-#include "ui/TransitionFade.h"
-#include "ui/UITextEx.h"
+#include "ui/covers/TransitionFade.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame {

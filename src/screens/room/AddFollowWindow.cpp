@@ -5,8 +5,8 @@
 #include "net/webapi/records/User.h"
 #include "screens/room/FollowDetailWindow.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
 
 namespace Common::FollowWin {
 

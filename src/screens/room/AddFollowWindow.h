@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/room/FollowList.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleWindow.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 class InputBox;

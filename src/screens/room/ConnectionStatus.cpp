@@ -1,9 +1,9 @@
 #include "screens/room/ConnectionStatus.h"
 #include "battle/sync/Synchronizer2.h"
-#include "engine/Animator.h"
-#include "engine/Texture.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Texture.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/HandlerBody.h"
+#include "ui/marks/HandlerBody.h"
 
 namespace Common::ConnectionStatus {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/DateTime.h"
 #include "screens/room/FollowList.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleWindow.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::FollowWin {
 

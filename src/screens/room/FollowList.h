@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Texture.h"
-#include "ui/pages/ScrollHolder.h"
+#include "engine/drawing/Texture.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common {
 namespace AttrIcon {

@@ -1,6 +1,6 @@
 #include "screens/room/FollowResultWindow.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::FollowWin {
 

@@ -6,10 +6,10 @@
 #include "net/webapi/caller/User.h"
 #include "screens/room/AddFollowWindow.h"
 #include "screens/room/FollowDetailWindow.h"
-#include "tables/User_LevelTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/TabButton.h"
+#include "tables/home/User_LevelTableAccessor.h"
+#include "ui/controls/TabButton.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::FollowWin {

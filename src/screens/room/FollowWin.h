@@ -1,8 +1,8 @@
 #pragma once
 #include "net/webapi/records/User.h"
 #include "screens/room/SequentialHolderManager.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/FullscreenWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI::TabButton {
 class Root;

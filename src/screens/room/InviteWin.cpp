@@ -3,10 +3,10 @@
 #include "engine/RectTransform.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
-#include "ui/LoadingMark.h"
-#include "ui/Toast.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/Toast.h"
 
 namespace Pages::Frame::BattleRoom::InviteWin {
 

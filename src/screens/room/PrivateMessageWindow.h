@@ -2,7 +2,7 @@
 #include "base/DateTime.h"
 #include "base/Value.h"
 #include "screens/room/FollowList.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 class InputBox;

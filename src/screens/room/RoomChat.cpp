@@ -4,15 +4,15 @@
 #include "battle/sync/Synchronizer2.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/animation/Animator.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "sound/Player.h"
-#include "tables/Stamp_Chat_ImageTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/pages/SimpleFadable.h"
+#include "tables/home/Stamp_Chat_ImageTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/motion/SimpleFadable.h"
 
 namespace Pages::Frame::BattleRoom::Chat::StampChat {
 

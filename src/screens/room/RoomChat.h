@@ -2,7 +2,7 @@
 #include "engine/Stream.h"
 #include "screens/room/BattleRoomController.h"
 #include "screens/room/StampHolder.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::UI {
 class SimpleFadable;

@@ -4,10 +4,10 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
 
 namespace Pages::Frame::BattleRoom {
 

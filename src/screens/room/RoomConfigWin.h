@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Value.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 class InputBox;

@@ -3,8 +3,8 @@
 #include "screens/quest/BattleReadyCheck.h"
 #include "screens/quest/QuestType.h"
 #include "screens/room/RoomConfigWin.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

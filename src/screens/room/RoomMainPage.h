@@ -4,7 +4,7 @@
 #include "screens/quest/briefing/AreaHolder.h"
 #include "screens/room/BattleRoomController.h"
 #include "screens/room/RoomPlayerList.h"
-#include "ui/LoadingMark.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/pages/PageBase.h"
 
 namespace Common::AnalyzeButton {

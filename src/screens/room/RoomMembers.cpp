@@ -13,9 +13,9 @@
 #include "screens/room/RoomChat.h"
 #include "screens/room/RoomMainPage.h"
 #include "screens/room/SelectLvWin.h"
-#include "tables/Quest_SectionTableAccessor.h"
-#include "ui/Toast.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/Toast.h"
 #include "user/User.h"
 
 namespace Pages::Frame::BattleRoom {

@@ -1,7 +1,7 @@
 #pragma once
-#include "tables/EnemyparameterTableAccessor.h"
-#include "ui/FingerInput.h"
-#include "ui/pages/ScrollHolder.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "ui/input/FingerInput.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common {
 namespace CatalogIcon {

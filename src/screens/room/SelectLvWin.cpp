@@ -4,9 +4,9 @@
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
 #include "sound/Player.h"
-#include "tables/Update_Quest_PartTableAccessor.h"
-#include "ui/LoadingMark.h"
-#include "ui/Toast.h"
+#include "tables/quest/Update_Quest_PartTableAccessor.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/Toast.h"
 
 namespace Pages::Frame::BattleRoom::SelectLvWin {
 

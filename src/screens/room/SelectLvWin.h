@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/quest/lists/ChapterList.h"
 #include "screens/quest/lists/SectionList.h"
-#include "ui/FullscreenWindow.h"
 #include "ui/pages/InPageBlockBase.h"
+#include "ui/windows/FullscreenWindow.h"
 
 // Which quest a room will play: a chapter first, then one of its sections.
 namespace Pages::Frame::BattleRoom::SelectLvWin {

@@ -1,10 +1,10 @@
 #include "screens/room/StampHolder.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
-#include "gfx/ButtonParticleManager.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/effects/ButtonParticleManager.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "math/NTweener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include <cmath>
 
 namespace Pages::Frame::BattleRoom::Chat::StampChat {

@@ -1,10 +1,10 @@
 #pragma once
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
-#include "engine/PointerEvent.h"
+#include "engine/widgets/PointerEvent.h"
 #include "math/SmoothLinedSampler.h"
-#include "ui/FingerInput.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/FingerInput.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

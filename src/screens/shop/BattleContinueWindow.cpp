@@ -8,10 +8,10 @@
 #include "engine/RectTransform.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/UserStatus.h"
 
 namespace Common::BattleWindow {

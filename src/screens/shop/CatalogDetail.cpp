@@ -5,7 +5,7 @@
 #include "screens/catalog/detail/ArmamentDetailWin.h"
 #include "screens/catalog/detail/CharaDetailWin.h"
 #include "screens/shop/ItemWin.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Chara.h"
 

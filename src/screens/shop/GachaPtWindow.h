@@ -1,9 +1,9 @@
 #pragma once
 #include "base/DateTime.h"
 #include "screens/shop/GachaPtWin.h"
-#include "ui/FastScrollHolder.h"
-#include "ui/FingerInput.h"
-#include "ui/SimpleWindow.h"
+#include "ui/input/FingerInput.h"
+#include "ui/lists/FastScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace TexClusterForImage {
 class ManagerRoot;

@@ -3,8 +3,8 @@
 #include "app/Game.h"
 #include "app/OptionParameters.h"
 #include "base/Format.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "core/time/ServerClock.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/caller/Shop.h"
 #include "net/webapi/records/CommonInventory.h"
@@ -18,9 +18,9 @@
 #include "screens/options/FamilySafetyWin.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/Player.h"
-#include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/UserStatus.h"
 
 namespace Common::GemShopWin {

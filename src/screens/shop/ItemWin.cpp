@@ -4,10 +4,10 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Item_MaterialTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "tables/items/Item_MaterialTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::ItemWin {

@@ -4,8 +4,8 @@
 #include "core/StrId.h"
 #include "screens/catalog/CatalogSortList.h"
 #include "sound/Player.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/pages/TabButton.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/controls/TabButton.h"
 #include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 #include <algorithm>

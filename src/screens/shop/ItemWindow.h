@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/catalog/CatalogSortSetting.h"
 #include "screens/catalog/ScrollHolder_Old.h"
-#include "ui/FullscreenWindow.h"
 #include "ui/pages/InPageBlockBase.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Common::SortFilterWin {
 class SortList;

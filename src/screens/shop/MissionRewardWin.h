@@ -1,7 +1,7 @@
 #pragma once
 #include "net/webapi/records/CommonStage.h"
 #include "screens/shop/RewardWin.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -1,7 +1,7 @@
 #pragma once
-#include "ui/SimpleWindow.h"
-#include "ui/Toast.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
+#include "ui/windows/Toast.h"
 
 namespace UI {
 class UIImageEx;

@@ -1,13 +1,13 @@
 #include "screens/tutorial/Hitokoe.h"
 #include "app/Configs.h"
-#include "engine/Animator.h"
-#include "engine/Text.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Text.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "scenario/ScenarioPlayers.h"
 #include "sound/Player.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::TutorialMask {
 

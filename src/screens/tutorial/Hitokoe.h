@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 #include <deque>
 
 namespace engine {

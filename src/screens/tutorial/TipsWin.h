@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/LoadingMark.h"
-#include "ui/PagingScrollHolder.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/lists/PagingScrollHolder.h"
+#include "ui/windows/FullscreenWindow.h"
 
 // Windows with pictures that explain something. They can be closed once the last picture was seen.
 namespace Common {

@@ -9,12 +9,12 @@
 #include "net/webapi/records/User.h"
 #include "screens/tutorial/Hitokoe.h"
 #include "sound/Player.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Tutorial_HitokoeTableAccessor.h"
-#include "ui/FastScrollHolder.h"
-#include "ui/LoadingMark.h"
-#include "ui/UIFlipButton.h"
-#include "ui/pages/TabButton.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/home/Tutorial_HitokoeTableAccessor.h"
+#include "ui/controls/TabButton.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/lists/FastScrollHolder.h"
 #include "user/UserStatus.h"
 
 namespace Common::TutorialMask {

@@ -2,8 +2,8 @@
 #include "assets/SceneResources.h"
 #include "base/File.h"
 #include "base/LogPlace.h"
-#include "engine/Bundle.h"
 #include "engine/Stream.h"
+#include "engine/files/Bundle.h"
 #include "script/compiler/BCConverterXMLTree.h"
 #include "script/compiler/BCParser.h"
 

@@ -4,8 +4,8 @@
 #include "base/Convert.h"
 #include "base/Json.h"
 #include "core/Diagnostics.h"
-#include "engine/Bundle.h"
 #include "engine/Stream.h"
+#include "engine/files/Bundle.h"
 #include "script/compiler/ScriptMessages.h"
 
 namespace Common::FennicScript {

@@ -3,8 +3,8 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "sound/Player.h"
-#include "ui/Snackbar.h"
-#include "ui/SystemButtonListener.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/windows/Snackbar.h"
 
 namespace Common {
 

@@ -7,11 +7,11 @@
 #include "engine/Report.h"
 #include "net/webapi/records/Server.h"
 #include "sound/Player.h"
-#include "ui/Foreground.h"
-#include "ui/Toast.h"
+#include "ui/covers/Foreground.h"
 #include "ui/pages/FramePages.h"
 #include "ui/pages/VexilHeader.h"
 #include "ui/pages/WayBack.h"
+#include "ui/windows/Toast.h"
 
 namespace Pages {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/Suppression.h"
-#include "ui/TransitionFade.h"
+#include "ui/covers/TransitionFade.h"
 #include "ui/pages/OpenParams.h"
 
 namespace Pages {

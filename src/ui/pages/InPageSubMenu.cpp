@@ -1,6 +1,6 @@
 #include "ui/pages/InPageSubMenu.h"
 #include "core/Diagnostics.h"
-#include "ui/ImageVisibleScaleFader.h"
+#include "ui/motion/ImageVisibleScaleFader.h"
 
 namespace Common::PageLayout::InPageSubMenu {
 

@@ -1,5 +1,5 @@
 #include "ui/pages/OnWideScreens.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 
 namespace Pages {
 

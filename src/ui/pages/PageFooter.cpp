@@ -1,11 +1,11 @@
 #include "ui/pages/PageFooter.h"
 #include "assets/SceneResources.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
-#include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Common::PageLayout {

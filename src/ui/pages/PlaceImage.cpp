@@ -2,12 +2,12 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
-#include "engine/Image.h"
-#include "engine/Layout.h"
-#include "engine/Screen.h"
-#include "engine/Texture.h"
 #include "engine/Time.h"
-#include "ui/UniversalFader.h"
+#include "engine/drawing/Texture.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Layout.h"
+#include "ui/covers/UniversalFader.h"
 
 namespace Pages {
 

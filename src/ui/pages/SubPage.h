@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/FadeIORootBase.h"
+#include "ui/motion/FadeIORootBase.h"
 #include <typeindex>
 
 namespace InputSystem {

@@ -5,7 +5,7 @@
 #include "core/ServiceLocator.h"
 #include "engine/ClassInfo.h"
 #include "engine/Report.h"
-#include "ui/UniversalFader.h"
+#include "ui/covers/UniversalFader.h"
 #include "ui/pages/PageBase.h"
 #include "ui/pages/PageFooter.h"
 #include "ui/pages/VexilHeader.h"

@@ -1,7 +1,7 @@
 #include "ui/pages/UIController.h"
-#include "engine/ScrollRect.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIEventSender.h"
+#include "engine/widgets/ScrollRect.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIEventSender.h"
 #include "ui/pages/PageRoot.h"
 
 namespace Pages {

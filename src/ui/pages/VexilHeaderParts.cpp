@@ -1,13 +1,13 @@
 #include "ui/pages/VexilHeaderParts.h"
 #include "app/Game.h"
 #include "core/Diagnostics.h"
-#include "engine/Canvas.h"
 #include "engine/Time.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
-#include "ui/SimpleWindow.h"
-#include "ui/UITextEx.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleWindow.h"
 #include <cmath>
 
 namespace Common::VexilHeader {

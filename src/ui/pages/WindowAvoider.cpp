@@ -1,8 +1,8 @@
 #include "ui/pages/WindowAvoider.h"
 #include "core/Diagnostics.h"
 #include "engine/Transform.h"
-#include "ui/FullscreenWindow.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/FullscreenWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI {
 

@@ -2,9 +2,9 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/CollisionManager.h"
 #include "battle/units/TargetBase.h"
-#include "core/AppTime.h"
-#include "engine/SphereCollider.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
+#include "engine/physics/SphereCollider.h"
 
 using engine::Object;
 using engine::Vector3;

@@ -1,9 +1,9 @@
 #include "battle/bullets/BulletGerobiIK.h"
-#include "engine/Bundle.h"
-#include "engine/Template.h"
-#include "engine/TextForm.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Template.h"
+#include "engine/files/TextForm.h"
 #include <gtest/gtest.h>
 
 using engine::Vector3;

@@ -1,8 +1,8 @@
 #include "battle/control/UnitMainCtrl.h"
-#include "core/AppTime.h"
-#include "engine/Renderer.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "engine/drawing/Renderer.h"
+#include "gfx/effects/EffectBody.h"
 #include "tests/Errors.h"
 #include "tests/battle/bullets/BulletField.h"
 

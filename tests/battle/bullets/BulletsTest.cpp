@@ -11,11 +11,11 @@
 #include "battle/skills/SkillBuffBulletParams.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
-#include "core/AppTime.h"
-#include "engine/CapsuleCollider.h"
-#include "engine/Device.h"
+#include "core/time/AppTime.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/machine/Device.h"
+#include "engine/physics/CapsuleCollider.h"
 #include "tests/battle/bullets/BulletField.h"
 #include <sanitizer/allocator_interface.h>
 

@@ -1,6 +1,6 @@
 #include "battle/cameras/WindTrail.h"
-#include "engine/TrailRenderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/TrailRenderer.h"
 #include "tests/battle/enemies/EnemyField.h"
 #include <gtest/gtest.h>
 

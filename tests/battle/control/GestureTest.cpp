@@ -1,8 +1,8 @@
 #include "app/OptionParameters.h"
 #include "battle/control/MouseCtrl.h"
 #include "core/Singleton.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Screen.h"
 #include "tests/battle/Field.h"
 
 using engine::Input;

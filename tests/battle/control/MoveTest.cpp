@@ -2,8 +2,8 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
-#include "engine/SphereCollider.h"
 #include "engine/Transform.h"
+#include "engine/physics/SphereCollider.h"
 #include "tests/battle/Field.h"
 
 using engine::Vector3;

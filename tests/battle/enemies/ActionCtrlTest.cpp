@@ -4,7 +4,7 @@
 #include "battle/enemies/ActionCtrlBase.h"
 #include "battle/enemies/UnitActionData.h"
 #include "battle/units/UnitManager.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include "tests/battle/enemies/EnemyField.h"
 #include <gtest/gtest.h>

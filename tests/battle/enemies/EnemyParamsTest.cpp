@@ -4,7 +4,7 @@
 #include "battle/enemies/EnemyParamsExtension.h"
 #include "battle/enemies/EnemyTypeHelper.h"
 #include "battle/units/BattleParamEn.h"
-#include "tables/EnemyparameterTableAccessor.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
 #include "tests/Errors.h"
 #include "tests/tables/GameTables.h"
 #include <gtest/gtest.h>

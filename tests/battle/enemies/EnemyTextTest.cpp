@@ -1,7 +1,7 @@
 #include "base/Value.h"
 #include "battle/enemies/LogicJudgeParamTable.h"
 #include "battle/enemies/UnitActionOrderParamTable.h"
-#include "engine/DataLines.h"
+#include "engine/files/DataLines.h"
 #include <gtest/gtest.h>
 
 using engine::TextForm;

@@ -7,8 +7,8 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "engine/Bundle.h"
 #include "engine/Transform.h"
+#include "engine/files/Bundle.h"
 #include "tests/battle/enemies/EnemyField.h"
 #include <gmock/gmock.h>
 #include <set>

@@ -2,8 +2,8 @@
 #include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/enemies/Radar.h"
-#include "engine/SphereCollider.h"
 #include "engine/Transform.h"
+#include "engine/physics/SphereCollider.h"
 #include "tests/battle/enemies/EnemyField.h"
 #include <gtest/gtest.h>
 

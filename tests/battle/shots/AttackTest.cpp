@@ -4,7 +4,7 @@
 #include "battle/shots/AttackCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "core/Singleton.h"
-#include "tables/AttackeventTableAccessor.h"
+#include "tables/battle/AttackeventTableAccessor.h"
 #include "tests/battle/Field.h"
 
 namespace {

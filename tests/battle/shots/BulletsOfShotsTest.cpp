@@ -8,7 +8,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "engine/Transform.h"
-#include "gfx/EffectBody.h"
+#include "gfx/effects/EffectBody.h"
 #include "tests/battle/shots/ShotField.h"
 #include <cmath>
 
@@ -343,7 +343,7 @@ TEST_F(ChargedShots, GlowAtTheirMuzzle) {
     EffectManager::Instance()->setup();
     frames(0.5f);
     unit->ChargeCtrl()->setup();
-    unit->ActionCtrl()->reset(false); // ready to shoot
+    unit->ActionCtrl()->reset(false);       // ready to shoot
     for (int time = 0; time < 10; ++time) { // more often than there are copies
         unit->ChargeCtrl()->chargeStart();
         frames(0.2f);

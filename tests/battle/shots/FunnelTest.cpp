@@ -7,7 +7,7 @@
 #include "battle/units/DecoyManager.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
-#include "engine/SphereCollider.h"
+#include "engine/physics/SphereCollider.h"
 #include "tests/battle/BattleField.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "battle/BattleStartSetting.h"
 #include "battle/skills/BattleRuleBuffs.h"
 #include "screens/frontier/BuffData.h"
-#include "tables/Frontier_HexTableAccessor.h"
 #include "tables/TableContent.h"
 #include "tables/TableResources.h"
+#include "tables/frontier/Frontier_HexTableAccessor.h"
 #include "tests/Errors.h"
 #include "tests/battle/skills/SkillField.h"
 

@@ -1,7 +1,7 @@
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
-#include "battle/hud/UITargetArrows.h"
+#include "battle/hud/targets/UITargetArrows.h"
 #include "battle/units/BattleLockonInterest.h"
 #include "battle/units/BattleLockonInterestService.h"
 #include "battle/units/DecoyManager.h"
@@ -9,8 +9,8 @@
 #include "battle/units/UnitBattleParam.h"
 #include "core/Attribute.h"
 #include "core/GearType.h"
-#include "engine/Camera.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
 #include "tests/battle/Field.h"
 
 using engine::Vector3;

@@ -1,7 +1,7 @@
 #include "net/realtime/HttpManager.h"
-#include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/files/Files.h"
 #include "tests/engine/TestServer.h"
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "net/webapi/SslVerifyer.h"
-#include "engine/Files.h"
 #include "engine/Pace.h"
+#include "engine/files/Files.h"
 #include "net/webapi/TicketCounter.h"
 #include "net/webapi/wire/Wire.h"
 #include "tests/engine/TestServer.h"

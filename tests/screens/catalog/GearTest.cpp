@@ -1,4 +1,4 @@
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "screens/catalog/CalcArmaList.h"
 #include "screens/catalog/Outfits.h"
 #include "screens/catalog/levelup/LvUpResultWin.h"

@@ -1,5 +1,5 @@
 #include "base/Value.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "screens/catalog/CatalogSortSetting.h"
 #include <gtest/gtest.h>
 

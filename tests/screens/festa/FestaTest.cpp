@@ -1,4 +1,4 @@
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "screens/festa/Crowd.h"
 #include "screens/festa/FestaTop.h"
 #include <cmath>

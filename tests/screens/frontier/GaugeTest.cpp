@@ -1,13 +1,13 @@
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/ParticleSystem.h"
-#include "engine/TrailRenderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/TrailRenderer.h"
 #include "screens/frontier/AccumGauge.h"
 #include "screens/frontier/BallFx.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 using namespace engine;
 using Pages::Frame::QuestTop::SubPages::FrontierMap::AccumGauge, Pages::Frame::QuestTop::SubPages::FrontierMap::BallFx;

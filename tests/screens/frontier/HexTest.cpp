@@ -1,11 +1,11 @@
-#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "engine/drawing/Renderer.h"
 #include "screens/frontier/HexFx.h"
 #include "screens/frontier/MapCamera.h"
 #include "tests/Errors.h"
 #include "tests/engine/Page.h"
 #include "tests/screens/frontier/PlainGround.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include <cmath>
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "screens/hangar/CamCtrlCore.h"
 #include "tests/engine/Page.h"
 

@@ -1,5 +1,5 @@
 #include "screens/home/scene/Gimmick.h"
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "tests/user/World.h"
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 #include "screens/options/OptionWidgets.h"
 #include "tests/FieldOf.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include <gtest/gtest.h>
 
 using namespace Common::OptionWin;

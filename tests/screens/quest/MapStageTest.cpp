@@ -1,12 +1,12 @@
 #include "screens/quest/MapStage.h"
-#include "engine/Bundle.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Screen.h"
-#include "engine/Template.h"
-#include "engine/Text.h"
-#include "engine/TextForm.h"
 #include "engine/World.h"
+#include "engine/drawing/Camera.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/Template.h"
+#include "engine/files/TextForm.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Text.h"
 #include <gtest/gtest.h>
 
 using engine::Object;

@@ -1,9 +1,9 @@
 #include "screens/result/Gauge.h"
 #include "engine/World.h"
 #include "tests/FieldOf.h"
-#include "ui/CountUpFx.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/NumericText.h"
 #include <gtest/gtest.h>
 
 using Pages::Frame::StageResult::SubPages::Gauge;

@@ -5,9 +5,9 @@
 #include "screens/result/PlayerList.h"
 #include "tests/FieldOf.h"
 #include "tests/user/World.h"
-#include "ui/CountUpFx.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/NumericText.h"
 #include "user/Unit.h"
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/World.h"
 #include "screens/room/RoomConfigWin.h"
 #include "tests/FieldOf.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include <gtest/gtest.h>
 
 using Pages::Frame::BattleRoom::RoomConfigWin::SwitchBtn;

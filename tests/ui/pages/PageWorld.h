@@ -1,12 +1,12 @@
 #pragma once
 #include "base/MsgPack.h"
 #include "core/SingletonClassCollection.h"
-#include "engine/Bundle.h"
-#include "engine/BundleFile.h"
-#include "engine/Files.h"
-#include "engine/Template.h"
-#include "engine/TextForm.h"
 #include "engine/Time.h"
+#include "engine/files/Bundle.h"
+#include "engine/files/BundleFile.h"
+#include "engine/files/Files.h"
+#include "engine/files/Template.h"
+#include "engine/files/TextForm.h"
 #include "tests/engine/Page.h"
 #include "tests/tools/TestParameters.h"
 

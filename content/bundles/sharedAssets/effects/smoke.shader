@@ -1,4 +1,4 @@
-# Puffs: they rise, swell and fade. See gfx/SmokePtcl.h for what each vertex brings.
+# Puffs: they rise, swell and fade. See gfx/effects/SmokePtcl.h for what each vertex brings.
 shader Corvanthe/Effects/Smoke
 queue 3000
 texture _SmokeTex white

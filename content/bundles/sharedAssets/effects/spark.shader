@@ -1,4 +1,4 @@
-# Sparks with tails that point back along their way. See gfx/SparkPtcl.h for what each vertex brings.
+# Sparks with tails that point back along their way. See gfx/effects/SparkPtcl.h for what each vertex brings.
 shader Corvanthe/Effects/Spark
 queue 3100
 texture _AlphaTex white

@@ -1,4 +1,4 @@
-# The ribbon behind something fast. Its vertices lie in the world; see gfx/TrailEx.h.
+# The ribbon behind something fast. Its vertices lie in the world; see gfx/effects/TrailEx.h.
 shader Corvanthe/Effects/Trail
 queue 3050
 texture _MainTex white

@@ -3,7 +3,7 @@
 #include "battle/control/MouseCtrl.h"
 #include "battle/control/ai/AIRoot.h"
 #include "battle/units/UnitBase.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 
 COMPONENT(BattleAI::AIComponent)
 

@@ -4,7 +4,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
-#include "tables/Battle_Ai_ParameterTableAccessor.h"
+#include "tables/battle/Battle_Ai_ParameterTableAccessor.h"
 
 namespace BattleAI {
 

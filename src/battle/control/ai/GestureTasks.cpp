@@ -2,7 +2,7 @@
 #include "battle/control/MouseCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/ai/AIRoot.h"
-#include "battle/hud/LockRangeMode.h"
+#include "battle/hud/targets/LockRangeMode.h"
 #include "battle/units/UnitBase.h"
 #include <cmath>
 

@@ -1,11 +1,11 @@
 #include "battle/photo/editor/Controls.h"
 #include "base/Convert.h"
 #include "base/Format.h"
-#include "engine/Canvas.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
-#include "ui/SliderEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/SliderEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 COMPONENT(BattleSnapMode::PostFx::UI::Unit::Tooltip)

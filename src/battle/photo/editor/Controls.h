@@ -1,8 +1,8 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Graphic.h"
-#include "ui/FingerInput.h"
-#include "ui/RectTransTransformer.h"
+#include "engine/widgets/Graphic.h"
+#include "ui/input/FingerInput.h"
+#include "ui/input/RectTransTransformer.h"
 #include <optional>
 
 namespace UI {

@@ -1,11 +1,11 @@
 #include "battle/photo/editor/Manager.h"
 #include "battle/photo/CamRTMngr.h"
 #include "battle/photo/Root.h"
-#include "engine/Canvas.h"
+#include "engine/widgets/Canvas.h"
 #include "platform/FileExporter.h"
-#include "ui/UIButtonEx.h"
-#include "ui/pages/HideUIButton.h"
-#include "ui/pages/TwoStateBtn.h"
+#include "ui/controls/HideUIButton.h"
+#include "ui/controls/TwoStateBtn.h"
+#include "ui/controls/UIButtonEx.h"
 
 COMPONENT(BattleSnapMode::PostFx::UI::Manager)
 

@@ -5,10 +5,10 @@
 #include "battle/cameras/UnitShiningCtrl.h"
 #include "battle/photo/CamRTMngr.h"
 #include "battle/photo/CameraCtrl.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/TwoStateBtn.h"
+#include "ui/controls/TwoStateBtn.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 COMPONENT(BattleSnapMode::PostFx::UI::Brightness)

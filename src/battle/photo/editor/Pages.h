@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/photo/editor/Controls.h"
 #include "battle/photo/effects/Manager.h"
-#include "ui/FadeIORootBase.h"
+#include "ui/motion/FadeIORootBase.h"
 #include <array>
 
 namespace UI {

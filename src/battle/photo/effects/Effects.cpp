@@ -1,7 +1,7 @@
 #include "battle/photo/effects/Effects.h"
 #include "core/Diagnostics.h"
-#include "engine/ImageFilter.h"
-#include "engine/Screen.h"
+#include "engine/drawing/ImageFilter.h"
+#include "engine/machine/Screen.h"
 #include <cmath>
 
 DATA_ASSET(BattleSnapMode::PostFx::AntiAliasing)

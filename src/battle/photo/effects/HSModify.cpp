@@ -1,5 +1,5 @@
 #include "battle/photo/effects/HSModify.h"
-#include "engine/ImageFilter.h"
+#include "engine/drawing/ImageFilter.h"
 #include "math/Statics.h"
 
 DATA_ASSET(BattleSnapMode::PostFx::HSModify)

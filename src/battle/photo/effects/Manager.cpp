@@ -1,5 +1,5 @@
 #include "battle/photo/effects/Manager.h"
-#include "engine/ImageFilter.h"
+#include "engine/drawing/ImageFilter.h"
 
 DATA_ASSET(BattleSnapMode::PostFx::Manager)
 

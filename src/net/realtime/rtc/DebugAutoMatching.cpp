@@ -1,9 +1,9 @@
 #include "net/realtime/rtc/DebugAutoMatching.h"
 #include "app/RegularGarbageCollector.h"
 #include "core/DefaultGUI.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
 #include "engine/Time.h"
+#include "engine/files/Preferences.h"
+#include "engine/machine/Device.h"
 #include "net/realtime/rtc/PvPMatchingUtility.h"
 #include "net/realtime/rtc/WebMatchingProcessor.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ObjectPool.h"
+#include "core/containers/ObjectPool.h"
 #include "net/realtime/rtc/EventNotifier.h"
 
 namespace RTC {

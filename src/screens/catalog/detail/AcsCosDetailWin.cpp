@@ -2,14 +2,14 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/detail/Maker.h"
-#include "tables/Accessory_BaseTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Costume_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/avatar/Accessory_BaseTableAccessor.h"
+#include "tables/avatar/Costume_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::DetailWin::AcsCos {
 

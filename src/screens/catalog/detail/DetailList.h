@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/FingerInput.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/input/FingerInput.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace UserData {
 class BaseWithLvData;

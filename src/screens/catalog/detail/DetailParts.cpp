@@ -4,15 +4,15 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "screens/catalog/Gear.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/MemocaTableAccessor.h"
-#include "tables/SkillpassiveTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/MemocaTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::DetailWin {
 

@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

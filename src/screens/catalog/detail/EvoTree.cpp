@@ -1,11 +1,11 @@
 #include "screens/catalog/detail/EvoTree.h"
 #include "core/Diagnostics.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "ui/NumericText.h"
-#include "ui/UIFlipButton.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include "user/BaseWithLvData.h"
 
 namespace Common::DetailWin {

@@ -2,9 +2,9 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "engine/Object.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "tables/CompanyTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "tables/characters/CompanyTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::DetailWin {
 

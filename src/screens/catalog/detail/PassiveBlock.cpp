@@ -2,8 +2,8 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "screens/catalog/Gear.h"
-#include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Weapon_BaseTableAccessor.h"
+#include "tables/gear/Equipment_BaseTableAccessor.h"
+#include "tables/gear/Weapon_BaseTableAccessor.h"
 #include "user/Chara.h"
 
 namespace Common::DetailWin {

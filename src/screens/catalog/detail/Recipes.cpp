@@ -2,12 +2,12 @@
 #include "app/Configs.h"
 #include "core/Singleton.h"
 #include "screens/catalog/Gear.h"
-#include "tables/Equipment_Evo_PhaseTableAccessor.h"
-#include "tables/Equipment_RecipeTableAccessor.h"
-#include "tables/Evo_CompareTableAccessor.h"
-#include "tables/Weapon_Evo_PhaseTableAccessor.h"
-#include "tables/Weapon_RecipeTableAccessor.h"
-#include "ui/TimeG.h"
+#include "tables/gear/Equipment_Evo_PhaseTableAccessor.h"
+#include "tables/gear/Equipment_RecipeTableAccessor.h"
+#include "tables/gear/Evo_CompareTableAccessor.h"
+#include "tables/gear/Weapon_Evo_PhaseTableAccessor.h"
+#include "tables/gear/Weapon_RecipeTableAccessor.h"
+#include "ui/windows/TimeG.h"
 
 namespace Common::DetailWin {
 

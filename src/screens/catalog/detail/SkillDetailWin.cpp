@@ -5,9 +5,9 @@
 #include "net/webapi/records/Unit.h"
 #include "screens/catalog/detail/PassiveBlock.h"
 #include "screens/catalog/detail/SkillSelectWin.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "tables/SkillactiveTableAccessor.h"
-#include "ui/UIButtonEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "user/Chara.h"
 
 namespace Common::DetailWin::Skill {

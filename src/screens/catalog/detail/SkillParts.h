@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Math.h"
 #include "screens/catalog/detail/DetailList.h"
-#include "tables/SkillactiveTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
 
 namespace Common::AttrIcon {
 class Handler;

@@ -2,9 +2,9 @@
 #include "app/Game.h"
 #include "core/Singleton.h"
 #include "screens/catalog/strip/StripHolder.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 

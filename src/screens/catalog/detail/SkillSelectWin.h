@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::UI::BtmCatHolder::Holder {
 struct ElemInfo;

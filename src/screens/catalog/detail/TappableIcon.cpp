@@ -1,11 +1,11 @@
 #include "screens/catalog/detail/TappableIcon.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Image.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/ScrollHolders.h"
-#include "ui/NumericText.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 
 namespace Common::DetailWin {

@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Common::CatalogHolder {
 struct ElemInfo;

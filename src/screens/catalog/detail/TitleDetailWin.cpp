@@ -2,13 +2,13 @@
 #include "app/Configs.h"
 #include "app/Game.h"
 #include "core/Singleton.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
-#include "tables/Title_BaseTableAccessor.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/items/Title_BaseTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/SimpleDialog.h"
 #include "user/UserStatus.h"
 
 namespace Common::DetailWin::Title {

@@ -1,12 +1,12 @@
 #include "screens/catalog/levelup/Effect.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "sound/Player.h"
-#include "ui/NumericText.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIFlipButton.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/input/SystemButtonListener.h"
 #include "ui/pages/PageRoot.h"
+#include "ui/text/NumericText.h"
 #include "user/BaseWithLvData.h"
 
 namespace Common::LvUpUpgWindow {

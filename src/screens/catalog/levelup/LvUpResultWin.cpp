@@ -3,10 +3,10 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/levelup/ParamView.h"
-#include "tables/SkillpassiveTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/skills/SkillpassiveTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 #include "user/BaseWithLvData.h"
 
 namespace Common::LvUpUpgWindow {

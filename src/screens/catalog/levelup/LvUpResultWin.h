@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/SimpleWindow.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace UI {
 class UITextEx;

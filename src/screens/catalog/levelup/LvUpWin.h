@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "engine/Math.h"
 #include "screens/catalog/levelup/Effect.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::ResourceIcon {
 class Handler;

@@ -2,7 +2,7 @@
 #include "core/ComponentEx.h"
 #include "engine/Curve.h"
 #include "engine/Math.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 
 namespace Common {
 namespace AttrIcon {

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
 #include "engine/Math.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

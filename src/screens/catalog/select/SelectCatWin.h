@@ -2,7 +2,7 @@
 #include "engine/Math.h"
 #include "screens/catalog/CalcArmaList.h"
 #include "screens/catalog/CatalogSortList.h"
-#include "ui/FullscreenWindow.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace Common {
 namespace AttrIcon {

@@ -1,11 +1,11 @@
 #include "screens/catalog/select/SelectHolder.h"
-#include "engine/Canvas.h"
 #include "engine/Time.h"
+#include "engine/widgets/Canvas.h"
 #include "math/NTweener.h"
 #include "screens/catalog/Gear.h"
 #include "screens/catalog/detail/FestaAdvChara.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/ResourceIcon.h"
+#include "ui/marks/ResourceIcon.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 #include <cmath>
 

@@ -6,7 +6,7 @@
 #include "screens/catalog/Gear.h"
 #include "screens/catalog/detail/SkillParts.h"
 #include "sound/Player.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 

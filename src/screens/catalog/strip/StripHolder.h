@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/catalog/CatStatus.h"
 #include "screens/catalog/ElemInfo.h"
-#include "tables/SkillactiveTableAccessor.h"
+#include "tables/skills/SkillactiveTableAccessor.h"
 
 namespace Common::Gear {
 class InUse;

@@ -2,12 +2,12 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/Gear.h"
-#include "tables/Accessory_BaseTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/CountUpFx.h"
-#include "ui/NumericText.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "tables/avatar/Accessory_BaseTableAccessor.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 
 namespace Common::UI::BtmCatHolder {

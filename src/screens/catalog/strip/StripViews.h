@@ -2,7 +2,7 @@
 #include "engine/Math.h"
 #include "screens/catalog/CatStatus.h"
 #include "screens/catalog/ScrollHolders.h"
-#include "ui/FadeIORootBase.h"
+#include "ui/motion/FadeIORootBase.h"
 
 namespace UI::NumericText {
 class CountUpFx;

@@ -1,5 +1,5 @@
 #include "screens/gacha/list/Menu.h"
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "screens/gacha/list/MenuHolder.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"

@@ -4,10 +4,10 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "screens/gacha/list/MenuRow.h"
-#include "tables/Gacha_CaptionTableAccessor.h"
-#include "tables/Gacha_ExchangeTableAccessor.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "tables/Gacha_Group_PackTableAccessor.h"
+#include "tables/gacha/Gacha_CaptionTableAccessor.h"
+#include "tables/gacha/Gacha_ExchangeTableAccessor.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "tables/gacha/Gacha_Group_PackTableAccessor.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Menu::Holder {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/gacha/GachaManager.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 // The list of gachas: headings, and below each of them its banners.
 namespace Pages::Frame::GachaTop::SubPages::Menu::Holder {

@@ -4,8 +4,8 @@
 #include "engine/RectTransform.h"
 #include "screens/gacha/RankGauge.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/MiniAlertMark.h"
+#include "ui/marks/MiniAlertMark.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Menu::Holder {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/gacha/ResourceBarPack.h"
 #include "screens/gacha/list/MenuHolder.h"
-#include "ui/TimeG.h"
+#include "ui/windows/TimeG.h"
 
 namespace Common::MiniAlertMark {
 class Handler;

@@ -1,9 +1,9 @@
 #include "screens/gacha/movie/Intro.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Random.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
 #include "sound/Player.h"
 #include "user/Chara.h"
 

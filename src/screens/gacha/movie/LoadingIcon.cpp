@@ -1,5 +1,5 @@
 #include "screens/gacha/movie/LoadingIcon.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 #include "ui/UIImageEx.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Movie::LoadingIcon {

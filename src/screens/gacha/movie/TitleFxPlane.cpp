@@ -4,11 +4,11 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Texture.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Texture.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Movie::TitleFxPlane {

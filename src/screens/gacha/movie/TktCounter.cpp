@@ -1,15 +1,15 @@
 #include "screens/gacha/movie/TktCounter.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
-#include "engine/ParticleSystem.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "math/Statics.h"
 #include "sound/Player.h"
-#include "ui/NumericText.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/ResourceIcon.h"
+#include "ui/marks/ResourceIcon.h"
+#include "ui/text/NumericText.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Movie {
 

@@ -1,11 +1,11 @@
 #include "screens/gacha/movie/ViewMovie.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 #include "screens/gacha/movie/MovieStage.h"
 #include "screens/gacha/movie/TitleFxPlane.h"
 #include "sound/Player.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/SystemButtonListener.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Movie {
 

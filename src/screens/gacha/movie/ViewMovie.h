@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/gacha/movie/Movie.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace UI {
 class UIButtonEx;

@@ -6,10 +6,10 @@
 #include "screens/gacha/view/GachaView.h"
 #include "screens/gacha/view/MonitorUI.h"
 #include "screens/shop/GemShopWin.h"
-#include "tables/Gacha3_PrizeTableAccessor.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "ui/Toast.h"
-#include "ui/UITextEx.h"
+#include "tables/gacha/Gacha3_PrizeTableAccessor.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "ui/text/UITextEx.h"
+#include "ui/windows/Toast.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView::CategoryRoot {

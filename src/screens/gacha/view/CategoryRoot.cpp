@@ -3,15 +3,15 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/Statics.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
+#include "engine/machine/Screen.h"
 #include "screens/gacha/view/GachaView.h"
 #include "screens/gacha/view/MonitorUI.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "ui/RectTransTransformer.h"
-#include "ui/UIButtonEx.h"
-#include "ui/WebViewManager.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/RectTransTransformer.h"
+#include "ui/windows/WebViewManager.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView::CategoryRoot {
 

@@ -1,12 +1,12 @@
 #include "screens/gacha/view/FaceIcons.h"
 #include "core/Singleton.h"
-#include "engine/Image.h"
-#include "engine/Material.h"
 #include "engine/RectTransform.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "engine/drawing/Material.h"
+#include "engine/widgets/Image.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "math/Statics.h"
-#include "tables/ActressTableAccessor.h"
-#include "ui/OutlineEx.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "ui/text/OutlineEx.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView::MonitorUI {
 

@@ -1,8 +1,8 @@
 #include "screens/gacha/view/GachaPack.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
 #include "screens/gacha/list/MenuHolder.h"
 #include "screens/gacha/view/Categories.h"
@@ -10,10 +10,10 @@
 #include "screens/gacha/view/GachaView.h"
 #include "screens/gacha/view/MonitorUI.h"
 #include "sound/Player.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "tables/Gacha_Group_PackTableAccessor.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/TwoStateBtn.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "tables/gacha/Gacha_Group_PackTableAccessor.h"
+#include "ui/controls/TwoStateBtn.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView::CategoryRoot {
 

@@ -1,5 +1,5 @@
 #include "screens/gacha/view/MonitorFadePostFx.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ImageFilter.h"
+#include "engine/drawing/ImageFilter.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "screens/gacha/GachaManager.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace TexClusterForImage {
 class ManagerRoot;

@@ -1,13 +1,13 @@
 #include "screens/gacha/view/ParamBlocks.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
-#include "core/ServerClock.h"
+#include "core/time/ServerClock.h"
 #include "engine/RectTransform.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include "math/NTweener.h"
-#include "ui/CountdownTimer.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/CountdownTimer.h"
+#include "ui/text/UITextEx.h"
 #include "user/Chara.h"
 #include <cmath>
 #include <numbers>

@@ -1,7 +1,7 @@
 #include "screens/gacha/view/ResBarRoot.h"
 #include "core/Singleton.h"
-#include "tables/Gacha_GroupTableAccessor.h"
-#include "ui/pages/ResourceIcon.h"
+#include "tables/gacha/Gacha_GroupTableAccessor.h"
+#include "ui/marks/ResourceIcon.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView {
 

@@ -9,12 +9,12 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
 #include "engine/Random.h"
 #include "engine/Report.h"
-#include "gfx/TexClusterForImage.h"
+#include "engine/animation/Animator.h"
+#include "gfx/textures/TexClusterForImage.h"
 #include "screens/home/cameras/MirrorCamera.h"
-#include "tables/Ex_ActressTableAccessor.h"
+#include "tables/characters/Ex_ActressTableAccessor.h"
 #include "user/Chara.h"
 #include <cmath>
 #include <numbers>

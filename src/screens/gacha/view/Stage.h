@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
-#include "engine/Camera.h"
 #include "engine/Stream.h"
+#include "engine/drawing/Camera.h"
 
 namespace Common::Avatar {
 class AvatarBuilder;

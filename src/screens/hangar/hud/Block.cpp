@@ -1,14 +1,14 @@
 #include "screens/hangar/hud/Block.h"
 #include "base/Format.h"
-#include "engine/Canvas.h"
 #include "engine/Random.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/widgets/Canvas.h"
 #include "math/NTweener.h"
 #include "math/Statics.h"
-#include "ui/NumericText.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 namespace Pages::Frame::Hanger::FxHUD::Block {

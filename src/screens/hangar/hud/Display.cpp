@@ -1,8 +1,8 @@
 #include "screens/hangar/hud/Display.h"
-#include "engine/Animator.h"
 #include "engine/Random.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
+#include "engine/animation/Animator.h"
+#include "engine/machine/Screen.h"
 #include "math/Statics.h"
 #include "sound/Player.h"
 #include <cmath>

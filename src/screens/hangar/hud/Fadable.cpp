@@ -1,7 +1,7 @@
 #include "screens/hangar/hud/Fadable.h"
 #include "core/Diagnostics.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include "math/NTweener.h"
 #include "ui/UIImageEx.h"
 

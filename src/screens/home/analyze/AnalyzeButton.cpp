@@ -1,12 +1,12 @@
 #include "screens/home/analyze/AnalyzeButton.h"
 #include "app/Game.h"
-#include "core/TimerStatics.h"
+#include "core/time/TimerStatics.h"
 #include "screens/home/analyze/AnalyzeWindow.h"
 #include "screens/tutorial/TutorialMask.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/UIFlipButton.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/HandlerBody.h"
+#include "ui/controls/UIFlipButton.h"
+#include "ui/marks/HandlerBody.h"
 #include "user/UserStatus.h"
 
 namespace Common::AnalyzeButton {

@@ -2,7 +2,7 @@
 #include "engine/Routine.h"
 #include "screens/catalog/CatalogSortList.h"
 #include "screens/home/analyze/Dealer.h"
-#include "ui/SimpleWindow.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace UI::NumericText {
 class Root;

@@ -4,13 +4,13 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Image.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::AnalyzeWin {

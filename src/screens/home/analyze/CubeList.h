@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/catalog/ScrollHolder_Old.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/SimpleWindow.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace UI {
 class UIButtonEx;

@@ -1,13 +1,13 @@
 #include "screens/home/analyze/Dealer.h"
 #include "app/Configs.h"
 #include "base/Format.h"
-#include "core/ServerClock.h"
-#include "engine/Animator.h"
+#include "core/time/ServerClock.h"
+#include "engine/animation/Animator.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::HomeTop::AnalyzeWin {
 

@@ -2,7 +2,7 @@
 #include "engine/Routine.h"
 #include "screens/home/bingo/BingoLines.h"
 #include "screens/home/bingo/RewardListWin.h"
-#include "tables/Bingo_Card_MissionTableAccessor.h"
+#include "tables/missions/Bingo_Card_MissionTableAccessor.h"
 
 namespace UI::NumericText {
 class Root;

@@ -5,13 +5,13 @@
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/shop/CatalogDetail.h"
 #include "sound/Player.h"
-#include "tables/Bingo_CardTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/missions/Bingo_CardTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::HomeTop::BingoWin::RewardListWin {
 

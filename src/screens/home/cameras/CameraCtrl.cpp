@@ -1,14 +1,14 @@
 #include "screens/home/cameras/CameraCtrl.h"
 #include "app/OptionParameters.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Camera.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
+#include "core/time/TimerStatics.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Input.h"
+#include "engine/machine/Screen.h"
 #include "gfx/CameraZoom.h"
 #include "math/Statics.h"
 #include "screens/home/display/CameraHUD.h"
-#include "tables/ActressTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
 #include <cmath>
 
 namespace Pages::Frame::HomeTop::CameraCtrl {

@@ -1,9 +1,9 @@
 #pragma once
 #include "base/Hash.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "math/SmoothLinedSampler.h"
 #include "scenario/stage/TheaterStage.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Pages::Frame::HomeTop::CameraHUD {
 class Root;

@@ -1,12 +1,12 @@
 #include "screens/home/cameras/DressView.h"
 #include "core/Singleton.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "core/time/TimerStatics.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
 #include "math/Statics.h"
 #include "screens/home/display/CameraHUD.h"
-#include "tables/ActressTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
 #include "user/UserStatus.h"
 #include <cmath>
 #include <numbers>

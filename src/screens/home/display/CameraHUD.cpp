@@ -1,13 +1,13 @@
 #include "screens/home/display/CameraHUD.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Image.h"
 #include "math/Statics.h"
 #include "screens/home/display/AvatarTracker.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
-#include "ui/NumericText.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 namespace Pages::Frame::HomeTop::CameraHUD {

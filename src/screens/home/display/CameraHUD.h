@@ -2,7 +2,7 @@
 #include "core/ComponentEx.h"
 #include "engine/Curve.h"
 #include "engine/Math.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace engine {
 class Animator;

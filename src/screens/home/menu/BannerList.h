@@ -1,6 +1,6 @@
 #pragma once
 #include "net/webapi/records/Home.h"
-#include "ui/PagingScrollHolder.h"
+#include "ui/lists/PagingScrollHolder.h"
 
 namespace engine {
 class CanvasGroup;

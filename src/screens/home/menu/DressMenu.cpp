@@ -1,8 +1,8 @@
 #include "screens/home/menu/DressMenu.h"
 #include "screens/home/menu/Root.h"
 #include "screens/tutorial/Arrow.h"
-#include "ui/SystemButtonListener.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/SystemButtonListener.h"
 #include "ui/pages/BackKeyChecker.h"
 #include "user/Lessons.h"
 

@@ -1,12 +1,12 @@
 #include "screens/home/menu/MenuBase.h"
-#include "engine/Animator.h"
-#include "engine/Image.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Image.h"
 #include "math/Statics.h"
 #include "screens/home/menu/Root.h"
-#include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/EventAnnounce.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/marks/EventAnnounce.h"
 
 namespace Pages::Frame::HomeTop::Menu {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "ui/pages/MiniAlertMark.h"
+#include "ui/marks/MiniAlertMark.h"
 
 namespace UI {
 class UIButtonEx;

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/home/menu/BannerList.h"
-#include "ui/pages/MiniAlertMark.h"
+#include "ui/marks/MiniAlertMark.h"
 
 namespace Common::ResourceBar {
 class Root;

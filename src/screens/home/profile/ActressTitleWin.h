@@ -1,7 +1,7 @@
 #pragma once
-#include "ui/SimpleWindow.h"
+#include "ui/lists/ScrollHolder.h"
 #include "ui/pages/InPageBlockBase.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -3,10 +3,10 @@
 #include "base/Convert.h"
 #include "base/Text.h"
 #include "engine/RectTransform.h"
-#include "ui/InputBox.h"
-#include "ui/SimpleDialog.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/windows/SimpleDialog.h"
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 

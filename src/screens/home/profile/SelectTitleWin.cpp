@@ -5,10 +5,10 @@
 #include "screens/catalog/SortFilterWin.h"
 #include "screens/catalog/detail/TitleDetailWin.h"
 #include "sound/Player.h"
-#include "tables/Title_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/items/Title_BaseTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::CfgMenu::SelectTitleWin {

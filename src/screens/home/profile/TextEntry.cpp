@@ -3,12 +3,12 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "core/Singleton.h"
-#include "engine/InputField.h"
+#include "engine/widgets/InputField.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/InputBox.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/InputBox.h"
+#include "ui/controls/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::HomeTop::CfgMenu::TextEntry {
 

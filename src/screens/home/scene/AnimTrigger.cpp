@@ -1,5 +1,5 @@
 #include "screens/home/scene/AnimTrigger.h"
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 
 namespace Scenario::Home {
 

@@ -1,16 +1,16 @@
 #include "screens/home/scene/HomeStage.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
-#include "engine/Collider.h"
-#include "engine/Renderer.h"
+#include "core/time/ServerClock.h"
+#include "core/time/TimerStatics.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/Collider.h"
 #include "math/NTween.h"
 #include "scenario/Loads.h"
 #include "screens/home/cameras/CameraCtrl.h"
-#include "tables/ActressTableAccessor.h"
-#include "tables/Ex_ActressTableAccessor.h"
+#include "tables/characters/ActressTableAccessor.h"
+#include "tables/characters/Ex_ActressTableAccessor.h"
 
 namespace Scenario::Home {
 

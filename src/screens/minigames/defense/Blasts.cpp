@@ -1,8 +1,8 @@
 #include "screens/minigames/defense/Blasts.h"
-#include "engine/Animator.h"
-#include "engine/Renderer.h"
-#include "engine/SphereCollider.h"
 #include "engine/Stream.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/SphereCollider.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/defense/GameManager.h"
 #include <cmath>

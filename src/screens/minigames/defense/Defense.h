@@ -4,7 +4,7 @@
 #include "engine/Subscription.h"
 #include "screens/minigames/MiniGame.h"
 #include "screens/minigames/defense/Stage.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace engine {
 class Animator;

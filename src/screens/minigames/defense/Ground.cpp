@@ -1,7 +1,7 @@
 #include "screens/minigames/defense/Ground.h"
-#include "engine/BoxCollider.h"
-#include "engine/Renderer.h"
 #include "engine/Stream.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/physics/BoxCollider.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/defense/GameManager.h"
 #include <algorithm>

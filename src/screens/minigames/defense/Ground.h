@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Curve.h"
-#include "engine/Renderer.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "screens/minigames/defense/Blasts.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/minigames/defense/Blasts.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace engine {
 class Camera;

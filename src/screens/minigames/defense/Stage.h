@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Curve.h"
-#include "engine/DataAsset.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "engine/files/DataAsset.h"
 
 // What comes down on the cities, and when.
 namespace Defense {

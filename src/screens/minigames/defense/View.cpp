@@ -1,16 +1,16 @@
 #include "screens/minigames/defense/View.h"
 #include "base/Format.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/machine/Screen.h"
+#include "engine/widgets/Canvas.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "screens/minigames/defense/Ground.h"
-#include "ui/NumericText.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 COMPONENT(Defense::ExitBtn)

@@ -2,7 +2,7 @@
 #include "engine/Stream.h"
 #include "scenario/stage/NodeManager.h"
 #include "screens/minigames/MiniGame.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace UI {
 class UIButtonEx;

@@ -1,15 +1,15 @@
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
-#include "engine/Image.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Image.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/Util.h"
 #include "screens/minigames/drag/DragAction.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(Scenario::MiniGame::DragAction::Nadenade::Body)
 COMPONENT(Scenario::MiniGame::DragAction::Nadenade::Gauge)

@@ -1,9 +1,9 @@
 #include "screens/minigames/golf/Course.h"
-#include "core/TimerStatics.h"
-#include "engine/Camera.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Time.h"
-#include "engine/TrailRenderer.h"
 #include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/TrailRenderer.h"
 #include "math/Statics.h"
 #include "scenario/ScenarioPlayer.h"
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/FSMBase.h"
-#include "engine/Animator.h"
 #include "engine/Stream.h"
+#include "engine/animation/Animator.h"
 #include "screens/minigames/golf/Drives.h"
 #include "screens/minigames/tap/TapAction.h"
 

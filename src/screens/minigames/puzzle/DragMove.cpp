@@ -1,7 +1,7 @@
 #include "screens/minigames/puzzle/DragMove.h"
-#include "engine/Layout.h"
 #include "engine/Random.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Layout.h"
 #include "ui/UIImageEx.h"
 
 COMPONENT(Scenario::MiniGame::DragPuzzle::DragMove::Elem)

@@ -1,18 +1,18 @@
 #include "screens/minigames/puzzle/DragPuzzle.h"
 #include "app/RegularGarbageCollector.h"
-#include "engine/Canvas.h"
-#include "engine/Layout.h"
-#include "engine/Texture.h"
 #include "engine/Time.h"
+#include "engine/drawing/Texture.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Layout.h"
 #include "math/BezierCurve.h"
 #include "math/NTween.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
-#include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(Scenario::MiniGame::DragPuzzle::Arrange::Body)
 COMPONENT(Scenario::MiniGame::DragPuzzle::DragMove::Peice)

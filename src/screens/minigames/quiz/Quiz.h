@@ -2,7 +2,7 @@
 #include "engine/Stream.h"
 #include "screens/minigames/MiniGame.h"
 #include "screens/minigames/quiz/QuizParam.h"
-#include "ui/UIButtonEx.h"
+#include "ui/controls/UIButtonEx.h"
 
 class ScrArg;
 namespace UI {

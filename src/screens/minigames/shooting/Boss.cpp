@@ -1,8 +1,8 @@
 #include "screens/minigames/shooting/Boss.h"
 #include "core/Diagnostics.h"
-#include "engine/Animator.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
 #include "screens/minigames/shooting/GameManager.h"
 #include "screens/minigames/shooting/Shooting.h"
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "screens/minigames/shooting/Display.h"
 #include "engine/Random.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/machine/Screen.h"
 #include "math/Statics.h"
 #include "screens/minigames/shooting/Shooting.h"
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/ImageFilter.h"
+#include "engine/drawing/ImageFilter.h"
 
 namespace engine {
 class Renderer;

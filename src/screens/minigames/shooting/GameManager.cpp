@@ -3,9 +3,9 @@
 #include "engine/RectTransform.h"
 #include "screens/minigames/shooting/Shooting.h"
 #include "screens/minigames/shooting/Waves.h"
-#include "ui/CountUpFx.h"
-#include "ui/FingerInput.h"
-#include "ui/NumericText.h"
+#include "ui/input/FingerInput.h"
+#include "ui/text/CountUpFx.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 COMPONENT(Shooting::ScoreManager)

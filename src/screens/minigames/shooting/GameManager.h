@@ -4,7 +4,7 @@
 #include "screens/minigames/shooting/Boss.h"
 #include "screens/minigames/shooting/Display.h"
 #include "screens/minigames/shooting/Units.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace InputSystem {
 class FingerInput;

@@ -1,13 +1,13 @@
 #include "screens/minigames/shooting/Shooting.h"
 #include "app/Game.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
+#include "core/time/TimerStatics.h"
+#include "engine/animation/Animator.h"
 #include "screens/minigames/Arcade.h"
 #include "screens/minigames/shooting/GameManager.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
-#include "ui/CountUpFx.h"
-#include "ui/Foreground.h"
+#include "ui/covers/Foreground.h"
+#include "ui/text/CountUpFx.h"
 
 COMPONENT(Shooting::Title)
 COMPONENT(Shooting::Result)

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Animator.h"
 #include "engine/Subscription.h"
+#include "engine/animation/Animator.h"
 #include "screens/minigames/MiniGame.h"
 #include "screens/minigames/shooting/Display.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace UI::NumericText {
 class CountUpFx;

@@ -1,6 +1,6 @@
 #include "screens/minigames/shooting/Spline2D.h"
 #include "battle/areas/FormationMember2D.h"
-#include "core/AppTime.h"
+#include "core/time/AppTime.h"
 #include "engine/Transform.h"
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/areas/SplineModes.h"
 #include "core/ComponentEx.h"
-#include "engine/DataAsset.h"
 #include "engine/Math.h"
+#include "engine/files/DataAsset.h"
 
 // The ways of formations, and who flies along them.
 namespace Shooting {

@@ -1,5 +1,5 @@
 #include "screens/minigames/shooting/Sprites.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include "screens/minigames/shooting/Display.h"
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "screens/minigames/shooting/Units.h"
 #include "core/Debug.h"
-#include "engine/Input.h"
+#include "engine/machine/Input.h"
 #include "screens/minigames/shooting/EnemyLogic.h"
 #include "screens/minigames/shooting/GameManager.h"
 #include "screens/minigames/shooting/Shooting.h"

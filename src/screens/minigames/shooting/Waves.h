@@ -1,7 +1,7 @@
 #pragma once
 #include "core/FSMBase.h"
-#include "engine/DataAsset.h"
 #include "engine/Stream.h"
+#include "engine/files/DataAsset.h"
 #include "screens/minigames/shooting/Units.h"
 
 namespace Shooting {

@@ -1,14 +1,14 @@
 #include "screens/minigames/tap/TapAction.h"
-#include "core/TimerStatics.h"
-#include "engine/Canvas.h"
+#include "core/time/TimerStatics.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
 #include "script/FunctionBinder.h"
 #include "ui/GaugeBar.h"
-#include "ui/NumericText.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/text/NumericText.h"
 #include <cmath>
 
 COMPONENT(Scenario::MiniGame::TapAction::KineticVision::Body)

@@ -2,8 +2,8 @@
 #include "base/Format.h"
 #include "engine/RectTransform.h"
 #include "scenario/Util.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 COMPONENT(Scenario::MiniGame::Volleyball::Overray)
 

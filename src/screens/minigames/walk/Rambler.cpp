@@ -1,15 +1,15 @@
 #include "screens/minigames/walk/Rambler.h"
 #include "avatar/MirelAvatar.h"
-#include "engine/Animator.h"
 #include "engine/RectTransform.h"
-#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Renderer.h"
 #include "math/NTween.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/Util.h"
 #include "script/FunctionBinder.h"
-#include "ui/pages/RichLoopAnim.h"
+#include "ui/motion/RichLoopAnim.h"
 #include <cmath>
 
 COMPONENT(Scenario::MiniGame::Rambler::Stage)

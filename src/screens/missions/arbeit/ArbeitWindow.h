@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
-#include "ui/SimpleWindow.h"
 #include "ui/pages/SubPageRoot.h"
+#include "ui/windows/SimpleWindow.h"
 
 // Side jobs, which the player's characters do while she is away: a project with its tasks, and who does them.
 namespace Common::Arbeit::Window {

@@ -1,14 +1,14 @@
 #include "screens/missions/arbeit/CharaHolder.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
 #include "screens/missions/arbeit/CharaIcon.h"
-#include "tables/Arbeit_AptitudeTableAccessor.h"
-#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
-#include "ui/SelectionFrame.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/missions/Arbeit_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/lists/SelectionFrame.h"
+#include "ui/text/UITextEx.h"
 #include <algorithm>
 
 namespace Common::Arbeit::Window::SubPages::TaskList::BtmArea {

@@ -1,11 +1,11 @@
 #include "screens/missions/arbeit/CharaIcon.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Texture.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_Chara_AptitudeTableAccessor.h"
 #include "ui/UIImageEx.h"
-#include "ui/pages/HandlerBody.h"
+#include "ui/marks/HandlerBody.h"
 
 namespace Common::Arbeit::CharaIcon {
 

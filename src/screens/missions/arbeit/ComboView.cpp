@@ -3,16 +3,16 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Canvas.h"
 #include "engine/RectTransform.h"
+#include "engine/widgets/Canvas.h"
 #include "math/Statics.h"
-#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
-#include "tables/Arbeit_ComboTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/missions/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_ComboTableAccessor.h"
+#include "ui/marks/HandlerBody.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/HandlerBody.h"
+#include "ui/text/UITextEx.h"
 #include <algorithm>
 
 namespace Common::Arbeit::Window::SubPages::TaskList::TaskHolder {

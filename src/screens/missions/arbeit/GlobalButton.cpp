@@ -1,7 +1,7 @@
 #include "screens/missions/arbeit/GlobalButton.h"
 #include "app/Game.h"
 #include "screens/missions/arbeit/ArbeitWindow.h"
-#include "ui/UIFlipButton.h"
+#include "ui/controls/UIFlipButton.h"
 
 namespace Common::Arbeit::GlobalButton {
 

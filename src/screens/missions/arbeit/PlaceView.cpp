@@ -1,8 +1,8 @@
 #include "screens/missions/arbeit/PlaceView.h"
 #include "core/Singleton.h"
-#include "gfx/ImageWithTexCluster.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
+#include "gfx/textures/ImageWithTexCluster.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 
 namespace Common::Arbeit::PlaceView {
 

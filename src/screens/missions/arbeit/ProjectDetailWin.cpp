@@ -3,10 +3,10 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "screens/missions/arbeit/PlaceView.h"
-#include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/missions/Arbeit_ProjectTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::DetailWin::Arbeit::Project {

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
 #include "screens/missions/arbeit/ArbeitSubPage.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::Arbeit::PlaceView {
 class Body;

@@ -5,12 +5,12 @@
 #include "net/webapi/caller/Arbeit.h"
 #include "screens/missions/arbeit/PlaceView.h"
 #include "screens/shop/RewardWin.h"
-#include "tables/Arbeit_ProjectTableAccessor.h"
-#include "tables/Arbeit_TaskTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
-#include "ui/LoadingEffect.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/missions/Arbeit_ProjectTableAccessor.h"
+#include "tables/missions/Arbeit_TaskTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingEffect.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::Arbeit::Window::SubPages {

@@ -4,14 +4,14 @@
 #include "screens/missions/arbeit/PlaceView.h"
 #include "screens/missions/arbeit/ResultPages.h"
 #include "screens/missions/arbeit/TaskRows.h"
-#include "tables/Arbeit_AptitudeTableAccessor.h"
-#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
-#include "tables/Arbeit_ComboTableAccessor.h"
-#include "tables/Arbeit_TaskTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "tables/missions/Arbeit_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_ComboTableAccessor.h"
+#include "tables/missions/Arbeit_TaskTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::Arbeit::Window::TaskDetailWin {
 

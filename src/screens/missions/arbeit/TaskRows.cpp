@@ -6,13 +6,13 @@
 #include "screens/missions/arbeit/CharaIcon.h"
 #include "screens/missions/arbeit/ComboView.h"
 #include "screens/missions/arbeit/ProjectPages.h"
-#include "tables/Arbeit_AptitudeTableAccessor.h"
-#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
-#include "tables/Arbeit_ComboTableAccessor.h"
-#include "tables/Arbeit_TaskTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/characters/Chara_BaseTableAccessor.h"
+#include "tables/missions/Arbeit_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/missions/Arbeit_ComboTableAccessor.h"
+#include "tables/missions/Arbeit_TaskTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/text/UITextEx.h"
 #include <algorithm>
 
 namespace Common::Arbeit::Window::SubPages::TaskList::TaskHolder {

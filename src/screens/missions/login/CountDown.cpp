@@ -1,17 +1,17 @@
 #include "screens/missions/login/CountDown.h"
 #include "app/Configs.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "core/TimerStatics.h"
-#include "engine/Animator.h"
+#include "core/time/ServerClock.h"
+#include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "engine/animation/Animator.h"
 #include "net/webapi/records/CommonMission.h"
 #include "screens/missions/login/LoginBonusWin.h"
 #include "screens/shop/RewardWin.h"
-#include "tables/Count_DownTableAccessor.h"
-#include "ui/NumericText.h"
+#include "tables/missions/Count_DownTableAccessor.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/text/NumericText.h"
 
 namespace Common::LoginBonusWin::CountDown {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/webapi/records/CommonReward.h"
-#include "ui/FingerInput.h"
-#include "ui/SimpleWindow.h"
+#include "ui/input/FingerInput.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::CatalogIcon {
 class Root;

@@ -2,7 +2,7 @@
 #include "base/EnumNames.h"
 #include "core/ComponentEx.h"
 #include "net/webapi/records/CommonMission.h"
-#include "ui/FingerInput.h"
+#include "ui/input/FingerInput.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -15,9 +15,9 @@
 #include "screens/missions/login/CountDown.h"
 #include "screens/missions/login/LoginBonusSheet.h"
 #include "screens/shop/RewardWin.h"
-#include "tables/Event_LoginTableAccessor.h"
-#include "ui/LoadingMark.h"
-#include "ui/SystemButtonListener.h"
+#include "tables/missions/Event_LoginTableAccessor.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/input/SystemButtonListener.h"
 #include "ui/pages/FramePageController.h"
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "screens/party/characters/ArmamentPanel.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/select/SelectCatWin.h"
-#include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
+#include "ui/controls/UIButtonEx.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::ArmamentTop::SubPages::CharaList {

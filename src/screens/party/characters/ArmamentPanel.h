@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/catalog/Gear.h"
-#include "ui/pages/SelectBtnBase.h"
+#include "ui/controls/SelectBtnBase.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

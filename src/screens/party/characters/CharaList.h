@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/catalog/CatalogSortList.h"
-#include "tables/CatalogTableAccessor.h"
+#include "tables/items/CatalogTableAccessor.h"
 #include "ui/pages/SubPageRoot.h"
 
 namespace Common {

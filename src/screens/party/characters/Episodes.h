@@ -1,9 +1,9 @@
 #pragma once
 #include "screens/catalog/CatalogElem.h"
-#include "ui/pages/EpisodeRow.h"
+#include "ui/controls/TabButton.h"
+#include "ui/lists/ScrollHolder.h"
+#include "ui/marks/EpisodeRow.h"
 #include "ui/pages/InPageBlockBase.h"
-#include "ui/pages/ScrollHolder.h"
-#include "ui/pages/TabButton.h"
 
 namespace WebApi::Decoder {
 class CommonScenarioType;

@@ -1,8 +1,8 @@
 #include "screens/quest/briefing/AdvWin.h"
 #include "app/Configs.h"
 #include "screens/catalog/CatalogName.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing::AdvWin {
 

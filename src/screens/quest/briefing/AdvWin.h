@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "screens/quest/briefing/SidePanel.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::CatalogName {
 class Handler;

@@ -5,15 +5,15 @@
 #include "battle/enemies/EnemyParams.h"
 #include "battle/enemies/EnemyParamsExtension.h"
 #include "core/Singleton.h"
-#include "gfx/ButtonParticleManager.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "gfx/effects/ButtonParticleManager.h"
+#include "gfx/textures/ImageWithTexCluster.h"
 #include "math/Statics.h"
 #include "sound/Player.h"
-#include "tables/EnemyattributesetTableAccessor.h"
-#include "tables/MapTableAccessor.h"
-#include "tables/Stage_Data_TableAccessor.h"
-#include "tables/Wave_DataTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/battle/EnemyattributesetTableAccessor.h"
+#include "tables/battle/MapTableAccessor.h"
+#include "tables/battle/Wave_DataTableAccessor.h"
+#include "tables/quest/Stage_Data_TableAccessor.h"
+#include "ui/text/UITextEx.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing::AreaHolder {

@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/quest/QuestType.h"
 #include "screens/quest/briefing/OpenParam.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "ui/FastScrollHolder.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "ui/lists/FastScrollHolder.h"
 
 namespace TexClusterForImage {
 class ImageWithTexCluster;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/DragMove.h"
+#include "ui/controls/DragMove.h"
 #include <array>
 
 // A small elephant beside the supporters. It cries when it is tapped, can be carried about, and sulks when it was

@@ -4,12 +4,12 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "screens/quest/SectionLevel.h"
-#include "tables/FroMessageTableAccessor.h"
-#include "tables/Frontier_HexTableAccessor.h"
-#include "tables/Frontier_MapTableAccessor.h"
-#include "tables/Quest_ChapterTableAccessor.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
+#include "tables/frontier/FroMessageTableAccessor.h"
+#include "tables/frontier/Frontier_HexTableAccessor.h"
+#include "tables/frontier/Frontier_MapTableAccessor.h"
+#include "tables/quest/Quest_ChapterTableAccessor.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/quest/briefing/PresetData.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "ui/FingerInput.h"
-#include "ui/PagingScrollHolder.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "ui/input/FingerInput.h"
+#include "ui/lists/PagingScrollHolder.h"
 #include "user/CalcCharacterParameter.h"
 
 namespace Common {

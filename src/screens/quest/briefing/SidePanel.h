@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Animator.h"
-#include "engine/Canvas.h"
 #include "engine/Object.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Canvas.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "net/webapi/records/CommonPlayer.h"
 #include "screens/quest/briefing/SidePanel.h"
-#include "tables/EnemyparameterTableAccessor.h"
-#include "ui/pages/ScrollHolder.h"
+#include "tables/battle/EnemyparameterTableAccessor.h"
+#include "ui/lists/ScrollHolder.h"
 #include "user/Party.h"
 #include "user/User.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/quest/QuestType.h"
-#include "ui/pages/ScrollHolder.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace UI {
 class UITextEx;

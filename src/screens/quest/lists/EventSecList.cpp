@@ -8,10 +8,10 @@
 #include "screens/quest/SubPageRoot.h"
 #include "screens/quest/lists/ChapterList.h"
 #include "sound/Player.h"
-#include "tables/Quest_ChapterTableAccessor.h"
-#include "ui/SimpleDialog.h"
-#include "ui/TimeG.h"
-#include "ui/Toast.h"
+#include "tables/quest/Quest_ChapterTableAccessor.h"
+#include "ui/windows/SimpleDialog.h"
+#include "ui/windows/TimeG.h"
+#include "ui/windows/Toast.h"
 
 namespace Pages::Frame::QuestTop::SubPages::EventSecList {
 

@@ -2,9 +2,9 @@
 #include "core/Singleton.h"
 #include "screens/quest/QuestType.h"
 #include "sound/Player.h"
-#include "tables/Quest_SectionTableAccessor.h"
-#include "tables/Tutorial_ProgressTableAccessor.h"
-#include "ui/UIButtonEx.h"
+#include "tables/home/Tutorial_ProgressTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
 #include "user/Lessons.h"
 
 namespace Pages::Frame::QuestTop::SubPages::Guide {

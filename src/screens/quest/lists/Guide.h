@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Routine.h"
 #include "screens/tutorial/TutorialMask.h"
-#include "ui/FastScrollHolder.h"
+#include "ui/lists/FastScrollHolder.h"
 
 // The first steps of the game, as far as they lead through the lists of quests. What a lesson would point at and isn't
 // there is left out.

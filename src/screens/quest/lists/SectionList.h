@@ -3,8 +3,8 @@
 #include "engine/Stream.h"
 #include "net/webapi/records/CommonQuest.h"
 #include "screens/quest/QuestType.h"
-#include "ui/pages/ScrollHolder.h"
-#include "ui/pages/SelectBtnBase.h"
+#include "ui/controls/SelectBtnBase.h"
+#include "ui/lists/ScrollHolder.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -3,9 +3,9 @@
 #include "engine/Report.h"
 #include "net/webapi/caller/Stage.h"
 #include "screens/minigames/quiz/QuizParam.h"
-#include "tables/Quest_LevelTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
-#include "ui/TimeG.h"
+#include "tables/quest/Quest_LevelTableAccessor.h"
+#include "tables/quest/Quest_SectionTableAccessor.h"
+#include "ui/windows/TimeG.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages {

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/webapi/records/CommonQuest.h"
 #include "screens/quest/SubPageBase.h"
-#include "ui/PagingScrollHolder.h"
+#include "ui/lists/PagingScrollHolder.h"
 
 namespace UI {
 class UIFlipButton;

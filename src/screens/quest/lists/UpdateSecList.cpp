@@ -10,11 +10,11 @@
 #include "screens/quest/SubPageRoot.h"
 #include "screens/quest/lists/UpdateTop.h"
 #include "sound/Player.h"
-#include "tables/Update_Quest_PartTableAccessor.h"
-#include "ui/LoadingMark.h"
-#include "ui/TimeG.h"
-#include "ui/Toast.h"
-#include "ui/UIButtonEx.h"
+#include "tables/quest/Update_Quest_PartTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
+#include "ui/windows/TimeG.h"
+#include "ui/windows/Toast.h"
 
 namespace Pages::Frame::QuestTop::SubPages::UpdateSecList {
 

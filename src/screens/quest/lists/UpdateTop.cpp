@@ -12,9 +12,9 @@
 #include "screens/quest/SubPageRoot.h"
 #include "screens/room/RoomListWin.h"
 #include "sound/Player.h"
-#include "tables/Update_Quest_PartTableAccessor.h"
-#include "ui/LoadingMark.h"
-#include "ui/UIButtonEx.h"
+#include "tables/quest/Update_Quest_PartTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/covers/LoadingMark.h"
 
 namespace Pages::Frame::QuestTop::SubPages {
 

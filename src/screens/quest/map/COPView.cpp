@@ -3,12 +3,12 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Report.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
 #include "screens/quest/map/DictioTree.h"
-#include "tables/Story_Quest_PartTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/quest/Story_Quest_PartTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::COPView {
 

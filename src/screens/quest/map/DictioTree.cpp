@@ -1,14 +1,14 @@
 #include "screens/quest/map/DictioTree.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
+#include "engine/animation/Animator.h"
+#include "engine/drawing/Camera.h"
 #include "screens/quest/map/COPView.h"
 #include "sound/Player.h"
-#include "tables/Dictio_DataTableAccessor.h"
-#include "ui/UIGraphicPointerInsideChecker.h"
-#include "ui/UITextEx.h"
-#include "ui/pages/RichLoopAnim.h"
+#include "tables/quest/Dictio_DataTableAccessor.h"
+#include "ui/input/UIGraphicPointerInsideChecker.h"
+#include "ui/motion/RichLoopAnim.h"
+#include "ui/text/UITextEx.h"
 
 namespace Pages::Frame::QuestTop::DictioTree {
 

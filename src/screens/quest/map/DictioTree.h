@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
-#include "ui/FingerInput.h"
-#include "ui/RectTransTransformer.h"
+#include "ui/input/FingerInput.h"
+#include "ui/input/RectTransTransformer.h"
 
 namespace Common::UI {
 class RichLoopAnim;

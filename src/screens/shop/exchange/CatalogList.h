@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/shop/exchange/TitleList.h"
-#include "ui/pages/MiniAlertMark.h"
+#include "ui/marks/MiniAlertMark.h"
 
 namespace UI {
 class UIButtonEx;

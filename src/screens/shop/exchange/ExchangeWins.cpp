@@ -6,12 +6,12 @@
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "sound/Player.h"
-#include "tables/CatalogTableAccessor.h"
-#include "ui/NumericText.h"
-#include "ui/UIButtonEx.h"
-#include "ui/UITextEx.h"
+#include "tables/items/CatalogTableAccessor.h"
+#include "ui/controls/UIButtonEx.h"
+#include "ui/marks/ResourceIcon.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/ResourceIcon.h"
+#include "ui/text/NumericText.h"
+#include "ui/text/UITextEx.h"
 #include "user/UserStatus.h"
 
 namespace Common::ItemShop::CatalogList {

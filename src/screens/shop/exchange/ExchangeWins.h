@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/shop/exchange/Offer.h"
-#include "ui/SimpleWindow.h"
-#include "ui/pages/StepCount.h"
+#include "ui/controls/StepCount.h"
+#include "ui/windows/SimpleWindow.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;

@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/shop/exchange/Offer.h"
-#include "ui/FullscreenWindow.h"
+#include "ui/windows/FullscreenWindow.h"
 
 namespace TexClusterForImage {
 class ManagerRoot;

@@ -4,8 +4,8 @@
 #include "engine/RectTransform.h"
 #include "net/webapi/records/CommonReward.h"
 #include "screens/shop/exchange/ItemShop.h"
-#include "tables/Item_Exchange_GroupTableAccessor.h"
-#include "ui/UITextEx.h"
+#include "tables/items/Item_Exchange_GroupTableAccessor.h"
+#include "ui/text/UITextEx.h"
 
 namespace Common::ItemShop {
 

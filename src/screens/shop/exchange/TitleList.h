@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/shop/exchange/Offer.h"
+#include "ui/lists/ScrollHolder.h"
 #include "ui/pages/InPageBlockBase.h"
-#include "ui/pages/ScrollHolder.h"
 
 namespace UI {
 class UITextEx;

@@ -1,6 +1,0 @@
-#include "core/NodesPosHolder.h"
-
-COMPONENT(Container::NodesPosHolder)
-DATA_ASSET(Container::AssetHolderNodes)
-
-void Container::NodesPosHolder::fields(engine::Fields& f) { f("nodeContainer_", nodeContainer_); }

@@ -1,4 +1,0 @@
-#include "core/ObjectPool.h"
-#include "core/Diagnostics.h"
-
-void Container::detail::reportForeignPoolItem() { Diagnostics::Error::stop("the item isn't in use"); }

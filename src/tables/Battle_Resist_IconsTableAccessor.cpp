@@ -1,9 +1,0 @@
-#include "tables/Battle_Resist_IconsTableAccessor.h"
-
-Battle_Resist_IconsTableAccessor::Line Battle_Resist_IconsTableAccessor::create(std::string_view key) const {
-    return {getShortAttr(key),
-            getLongAttr(key),
-            getAttrList(key).toArray(),
-            {getSword(key), getHammer(key), getLance(key), getSwordShield(key)}, // the columns stand in another order
-            {getLifle(key), getBazo(key), getHandgun(key), getSniper(key)}};
-}

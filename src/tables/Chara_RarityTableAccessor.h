@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/RarityTableAccessorBase.h"
-
-using Chara_RarityTableAccessor = RarityTable<"chara_rarity">;

@@ -1,7 +1,0 @@
-#pragma once
-#include "tables/Weapon_CostTableAccessor.h"
-
-class Equipment_CostTableAccessor : public ArmamentCosts {
-public:
-    Equipment_CostTableAccessor() : ArmamentCosts("equipment_cost_rarity_") {}
-};

@@ -1,5 +1,0 @@
-#pragma once
-#include "tables/Weapon_Evo_PhaseTableAccessor.h"
-
-using Equipment_Evo_PhaseTableAccessor =
-    TableFile<MsgPackTable::Weapon_Evo_PhaseTableAccessorBase, "equipment_evo_phase">;

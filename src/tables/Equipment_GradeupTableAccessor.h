@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/GradeupTableAccessorBase.h"
-
-using Equipment_GradeupTableAccessor = GradeupTable<"equipment_gradeup">;

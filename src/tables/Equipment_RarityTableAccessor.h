@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/RarityTableAccessorBase.h"
-
-using Equipment_RarityTableAccessor = RarityTable<"equipment_rarity">;

@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/Universal_FadeTableAccessor.h"
-
-using Universal_TipsTableAccessor = TableFile<MsgPackTable::Universal_FadeTableAccessorBase, "universal_tips">;

@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/GradeupTableAccessorBase.h"
-
-using Weapon_GradeupTableAccessor = GradeupTable<"weapon_gradeup">;

@@ -1,4 +1,0 @@
-#pragma once
-#include "tables/RarityTableAccessorBase.h"
-
-using Weapon_RarityTableAccessor = RarityTable<"weapon_rarity">;

@@ -1,0 +1,4 @@
+#pragma once
+#include "tables/gear/GradeupTableAccessorBase.h"
+
+using Equipment_GradeupTableAccessor = GradeupTable<"equipment_gradeup">;

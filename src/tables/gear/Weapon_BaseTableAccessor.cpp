@@ -1,0 +1,26 @@
+#include "tables/gear/Weapon_BaseTableAccessor.h"
+#include "core/Diagnostics.h"
+
+Weapon_BaseTableAccessor::Weapon_BaseTableAccessor() {
+    for (base::Hash key : HashKeys()) {
+        uint8_t category = Layout::getCategory(key);
+        if (category != 1 && category != 2) Diagnostics::Error::warn("invalid category:" + std::to_string(category));
+        datas_.push_back({{static_cast<Common::Attribute::First>(getAttribute1st(key)),
+                           static_cast<Common::Attribute::Second>(getAttribute2nd(key))},
+                          category == 2 ? Category::Long : Category::Short});
+    }
+}
+
+const Weapon_BaseTableAccessor::Line* Weapon_BaseTableAccessor::get(base::Hash id) const {
+    int place = placeOf(id);
+    if (place >= 0) return &datas_[place];
+    Diagnostics::Error::stop("invalid id:" + std::to_string(id.value));
+    return nullptr;
+}
+
+uint8_t Weapon_BaseTableAccessor::getCategory(std::string_view) const {
+    Diagnostics::Error::stop("");
+    return 0;
+}
+
+uint8_t Weapon_BaseTableAccessor::getCategory(base::Hash) const { return getCategory(std::string_view()); }
