@@ -9,19 +9,11 @@
 namespace base {
 namespace {
 
-bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
-
-std::string_view trim(std::string_view text) {
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 enum class Outcome { Good, Format, Overflow };
 
 template <typename T>
 Outcome readInteger(std::string_view text, T& out) {
-    text = trim(text);
+    text = trimmed(text);
     bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
     if (text.empty()) return Outcome::Format;
@@ -39,7 +31,7 @@ Outcome readInteger(std::string_view text, T& out) {
 
 template <typename T>
 Outcome readFloat(std::string_view text, T& out) {
-    text = trim(text);
+    text = trimmed(text);
     if (text == "NaN") return out = std::numeric_limits<T>::quiet_NaN(), Outcome::Good;
     bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);

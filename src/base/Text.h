@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace base {
 
@@ -13,6 +14,12 @@ std::string toUtf8(std::u16string_view utf16);
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
 constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// Without the spaces, tabs and ends of lines around it: a part of `text`, which has to outlive it.
+std::string_view trimmed(std::string_view text);
+
+// The pieces between each `at`, also empty ones: "a,,b" has three, and "" has one.
+std::vector<std::string> split(std::string_view text, std::string_view at);
 
 // With each "from" as "to", which isn't searched again.
 std::string replaced(std::string text, std::string_view from, std::string_view to);

@@ -27,3 +27,28 @@ TEST(Text, ChangesWhatIsAsciiAlone) {
     EXPECT_EQ(base::toUrlPart("Az09-_.~"), "Az09-_.~");
     EXPECT_EQ(base::toUrlPart(std::string_view("a b&\"%\0あ", 9)), "a%20b%26%22%25%00%E3%81");
 }
+
+TEST(Text, LosesOnlyTheBlanksAroundIt) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a", "a"},
+        {" \t\n\v\f\ra \tb \r\n", "a \tb"},
+        {"", ""},
+        {" \n ", ""},
+        {"　a\x1F", "　a\x1F"}, // a wide blank stays
+    };
+    for (const auto& [text, rest] : cases) EXPECT_EQ(base::trimmed(text), rest) << text;
+}
+
+TEST(Text, IsSplitAlsoIntoEmptyPieces) {
+    struct Case {
+        const char *text, *at;
+        std::vector<std::string> pieces;
+    } cases[] = {
+        {"", ",", {""}},
+        {"a", ",", {"a"}},
+        {",a,,b,", ",", {"", "a", "", "b", ""}},
+        {"<br>a<b<br><br>", "<br>", {"", "a<b", "", ""}},
+        {"aaa", "aa", {"", "a"}},
+    };
+    for (const Case& c : cases) EXPECT_EQ(base::split(c.text, c.at), c.pieces) << c.text;
+}
