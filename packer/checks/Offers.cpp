@@ -155,11 +155,16 @@ void checkGachas(const fs::path& content, const KnownRows& rows) {
     }
 }
 
-// What is done would bring nothing, and nobody would say so.
+// Who begins one would get an error, or what is done would bring nothing, and nobody would say so.
 void checkJobs(const fs::path& content, const KnownRows& rows) {
     const fs::path file = content / "server/arbeit.json";
-    const Value all = exists(file) ? jsonIn(file) : Value::map(), *rewards = all.find("rewards");
-    if (!rewards || !rewards->isMap()) return; // told elsewhere
+    const Value all = exists(file) ? jsonIn(file) : Value::map(), *rewards = all.find("rewards"),
+                *projects = all.find("projects");
+    if (!rewards || !rewards->isMap() || !projects || !projects->isMap()) return; // told elsewhere
+    for (auto [id, row] : rows.rowsOf("arbeit_project").asMap())
+        if (const Value* own = projects->find(id.text()); !own || listOf(*own, "tasks").empty())
+            rows.refuse("arbeit_project", id.string(), "id",
+                        "the \"projects\" of server/arbeit.json have no task for it, and players couldn't begin it");
     for (auto [id, row] : rows.rowsOf("arbeit_task").asMap())
         for (const char* column : {"failureRewardId", "successRewardId", "greatSuccessRewardId"})
             if (const std::string reward = textOf(row, column); !rewards->contains(reward))

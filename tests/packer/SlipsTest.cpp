@@ -46,6 +46,9 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     add("catalog", R"("cbase_099_01": {"type": 30})", "no \"cbase_099_01\" in chara_base");
     add("arbeit_task", R"("task_~": {"failureRewardId": "arb_reward_smal"})", "have no \"arb_reward_smal\"");
 
+    add("arbeit_project", R"("prj_~": {})", "have no task for it");
+    const std::string idle = R"({"projects": {"prj_market": {"tasks": []}}, "rewards": {}})";
+    mistakes.push_back({"server/arbeit.json", idle, "\"prj_market\"", "have no task for it"});
     right("equipment_base", R"("arm_x": {"activeSkill": "skill_x", "materialExp": 1})");
     add("skillActive", R"("skill_x": {"shotId": "pshot_dust", "isNolockActivate": 1})", "its use would be lost");
 
