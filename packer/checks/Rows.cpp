@@ -1,4 +1,5 @@
 #include "packer/checks/Rows.h"
+#include "app/AssetPathConverter.h"
 #include "battle/shots/AttackDefine.h"
 #include "battle/shots/ShotDefine.h"
 #include "packer/checks/Cells.h"
@@ -181,6 +182,13 @@ private:
         if (names == TableColumns::Names::Date) {
             if (!TableExType::isParse(name))
                 rows_.refuse(table, row, column, "\"" + name + "\" is no date, such as \"2027/03/01 00:00:00\"");
+        } else if (names == TableColumns::Names::Picture && hasOwnBundle(table, name)) {
+            if (!rows_.has({"bundles"}, name))
+                rows_.refuse(table, row, column,
+                             rows_.has(pictures, name)
+                                 ? "the game looks for \"" + name +
+                                       "\" in a bundle of that name, by its beginning: call the picture otherwise"
+                                 : rows_.missing({"bundles"}, name));
         } else if (names == TableColumns::Names::Picture && rows_.has({"layouterAssets"}, name) &&
                    rows_.has({"pageAssets", "battleAssets", "gameSceneAssets"}, name)) {
             rows_.refuse(table, row, column,
@@ -190,6 +198,12 @@ private:
                    !named.tables.empty() && (name != "none" || names < TableColumns::Names::FrontierBuff)) {
             need(table, row, column, name, named.tables, named.isBeginning);
         }
+    }
+
+    // The name says where a story's picture lies. A girl's plate can lie in either.
+    bool hasOwnBundle(const std::string& table, const std::string& name) const {
+        static const Config::AssetPathConverter paths;
+        return table == "scenario_image" ? paths.checkAssetPath(name) : rows_.has({"bundles"}, name);
     }
 
     void checkCell(const std::string& table, const std::string& row, const std::string& column,

@@ -309,6 +309,10 @@ TEST_F(ContentPacker, TellsWhatAColumnNamesInVain) {
     std::ofstream(folder / "content/bundles/layouterAssets/photo.svg") // battles have a "photo", too
         << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
     addCell("scenario_image", R"("textureName": "photo")", "pages or battles have another \"photo\"");
+    addCell("scenario_image", R"("textureName": "com1_photo")", "no \"com1_photo\" in bundles");
+    std::ofstream(folder / "content/bundles/layouterAssets/item_photo.svg")
+        << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
+    addCell("scenario_image", R"("textureName": "item_photo")", "in a bundle of that name");
     mistakes.push_back({"tables/n~/Frontier_Hex/hexes_~.json",
                         "{\"hexes_~\": {\n\"1\": {\"beforeScriptId\": \"nobody\"}}}", "hexes_~.json",
                         "no \"nobody\" in scripts"});

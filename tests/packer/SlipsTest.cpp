@@ -37,6 +37,7 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     const std::string opening = textIn(prologue), uncovering = "setTipsEnabled(0)";
     ASSERT_NE(opening.find(uncovering), opening.npos);
     std::ofstream(prologue) << std::string(opening).replace(opening.find(uncovering), uncovering.size(), "sky()");
+    right("scenario_image", R"("curtain": {"textureName": "com1_rule_home", "ufadeId": "fade_picture"})"); // a bundle
     EXPECT_EQ(pack(), "");
 
     right("gacha_group", R"("gch_bare": {"prize": "prize_member"})");
