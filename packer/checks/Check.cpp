@@ -91,6 +91,13 @@ private:
     std::map<std::string, std::string> premises_; // of effects and parts
 };
 
+// Whether the game opens what premise_asset says before it opens this bundle.
+bool canBorrow(const std::string& bundle) {
+    constexpr const char* kinds[] = {"eff1_", "stg1_", "gpup_", "cut_", "spa_"};
+    return !bundle.starts_with("cut_Gacha_") &&
+           std::ranges::any_of(kinds, [&](const char* kind) { return bundle.starts_with(kind); });
+}
+
 void check(const fs::path& file, const fs::path& folder, const Reachable& assets, Clips& clips) {
     TextForm::Node node = TextForm::read(textIn(file), theme);
     std::optional<ContentError> mistake;
@@ -111,8 +118,7 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
     engine::TemplateReader reader(find, [&](const std::string& place, const std::string& what) {
         std::string hint;
         if (isElsewhere) hint = "; another bundle has it, which isn't open then: copy it into this one";
-        if (isElsewhere && !folder.filename().string().starts_with("ene"))
-            hint += ", or name that one in premise_asset";
+        if (isElsewhere && canBorrow(folder.filename())) hint += ", or name that one in premise_asset";
         if (!mistake) mistake = ContentError(file, place + ": " + what + hint, lineOf(node, place));
     });
     {
