@@ -1,5 +1,6 @@
 // The running bingo card, and what festas show on their streets.
 #include "base/Folder.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "packer/Assets.h"
 #include "packer/Proof.h"
 #include "packer/checks/Cells.h"
@@ -99,6 +100,22 @@ struct Festa {
     }
 };
 
+// Its battle button lists only those that have a section of their kind.
+void checkFestaChapters(const fs::path& file, const KnownRows& rows) {
+    const Value all = jsonIn(file);
+    for (const auto& [kind, table] : {std::pair{WebApi::SingleEvent, "update_ev_sgl_quest_section"},
+                                      {WebApi::MultiEvent, "update_ev_mlt_quest_section"}}) {
+        std::set<std::string> known;
+        for (auto [id, section] : rows.rowsOf(table).asMap()) known.insert(textOf(section, "chapterId"));
+        for (auto [id, record] : all.asMap())
+            if (const Value* chapters = record.find("chapters"); chapters && chapters->isMap())
+                for (auto [chapter, own] : chapters->asMap())
+                    if (own.isNumber() && own.asInt64() == kind && !known.contains(chapter.string()))
+                        refuseAt(file, "\"" + id.string() + "\" \"chapters\" \"" + chapter.string() + "\"",
+                                 "no row of " + std::string(table) + " has it as its \"chapterId\"");
+    }
+}
+
 // What each of them names belongs to it.
 void checkFestaRows(const fs::path& file, const KnownRows& rows) {
     std::set<std::string> streets;
@@ -195,6 +212,7 @@ void checkFestaTimes(const fs::path& file) {
 void checkFestas(const fs::path& content, const KnownRows& rows) {
     if (const fs::path file = content / "server/festas.json"; exists(file)) {
         attempt([&] { checkFestaTimes(file); });
+        attempt([&] { checkFestaChapters(file, rows); });
         attempt([&] { checkFestaRows(file, rows); });
         attempt([&] { checkFestaThings(file, rows); });
     }

@@ -176,6 +176,8 @@ static void checkMaps(const KnownRows& rows) {
             rows.refuse(maps, id.string(), isFinal ? "isFinalMap" : "titleIndex",
                         isLast ? "needs \"isFinalMap\": true, as the last map of its frontier"
                                : "\"" + end + "\" comes behind it, and nobody would get there");
+        if (const Value* can = row.find("canGiveUp"); isLast && can && can->isBool() && can->asBool())
+            rows.refuse(maps, id.string(), "canGiveUp", "no map comes behind this one, so nobody can skip it");
     }
 }
 

@@ -22,7 +22,8 @@ public:
           kind_(kind),
           table_(kind + "_quest_section"),
           levels_(rows.rowsOf(kind + "_quest_level")),
-          rewards_(rewards) {}
+          rewards_(rewards),
+          isForRooms_(kind == "update" || kind == "update_ev_mlt") {}
 
     void check() const {
         for (auto [id, row] : rows_.rowsOf(table_).asMap()) {
@@ -63,18 +64,18 @@ private:
 
     // As SectionList asks. Lessons stand in no list.
     void checkWays(const std::string& id, const Value& row) const {
-        const bool isStory = kind_ == "story", isForRooms = kind_ == "update" || kind_ == "update_ev_mlt";
+        const bool isStory = kind_ == "story";
         const bool isLesson = id.starts_with("story_tutorial_") && nameIn(row, "chapterId").empty();
         const bool hasScenario = !nameIn(row, "scenario").empty(), hasNormal = !nameIn(row, "normal").empty(),
                    hasHard = !isStory || isLesson ? hasNormal : !nameIn(row, "hard").empty();
         const auto refuse = [&](const char* column, const std::string& what) {
             rows_.refuse(table_, id, column, what + ": it would be in no list");
         };
-        if (!hasNormal && (isForRooms || !hasScenario))
-            refuse("normal", isForRooms ? "a section for rooms needs it" : "a section needs it, or a \"scenario\"");
-        else if (!isForRooms && !hasScenario && !hasHard)
+        if (!hasNormal && (isForRooms_ || !hasScenario))
+            refuse("normal", isForRooms_ ? "a section for rooms needs it" : "a section needs it, or a \"scenario\"");
+        else if (!isForRooms_ && !hasScenario && !hasHard)
             refuse("hard", "a battle of the story needs it beside \"normal\"");
-        else if (!isForRooms && hasScenario && hasNormal && hasHard)
+        else if (!isForRooms_ && hasScenario && hasNormal && hasHard)
             refuse("scenario", "a section is a story or a battle, not both");
     }
 
@@ -88,6 +89,12 @@ private:
     // The mark for all of them could never be had.
     void checkMissions(const std::string& id, const Value& row) const {
         const std::string columns[] = {"stageMission1", "stageMission2", "stageMission3"};
+        if (isForRooms_) {
+            for (const std::string& column : columns)
+                if (!nameIn(row, column).empty())
+                    rows_.refuse(kind_ + "_quest_level", id, column, "rooms have no missions: leave it out");
+            return;
+        }
         const bool hasAny =
             std::ranges::any_of(columns, [&](const std::string& column) { return !nameIn(row, column).empty(); });
         for (const std::string& column : columns)
@@ -105,6 +112,7 @@ private:
     const KnownRows& rows_;
     const std::string kind_, table_;
     const Value &levels_, rewards_;
+    const bool isForRooms_;
 };
 
 // Newcomers would stand on a page without chapters, or their lessons would end in the middle.

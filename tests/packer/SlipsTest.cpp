@@ -46,10 +46,10 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     add("gacha_exchange", R"("gex_~": {"prize": "prize_nobody"})", "no table \"prize_nobody\" has a prize");
     add("catalog", R"("cbase_099_01": {"type": 30})", "no \"cbase_099_01\" in chara_base");
     add("arbeit_task", R"("task_~": {"failureRewardId": "arb_reward_smal"})", "have no \"arb_reward_smal\"");
-
     add("arbeit_project", R"("prj_~": {})", "have no task for it");
     const std::string idle = R"({"projects": {"prj_market": {"tasks": []}}, "rewards": {}})";
     mistakes.push_back({"server/arbeit.json", idle, "\"prj_market\"", "have no task for it"});
+
     right("equipment_base", R"("arm_x": {"activeSkill": "skill_x", "materialExp": 1})");
     add("skillActive", R"("skill_x": {"shotId": "pshot_dust", "isNolockActivate": 1})", "its use would be lost");
 
@@ -77,6 +77,8 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     right("frontier", R"("fro_bare": {})");
     ofServer("frontiers.json", "{\"events\": {\n\"fro_bare\": {}}}", "2", "no row of frontier_map has it");
     add("frontier_map", R"("fro_map_~": {"frontierId": "fro_nobody"})", "no \"fro_nobody\" in frontier");
+    add("frontier_map", R"("fro_map_~": {"frontierId": "fro_~", "isFinalMap": true, "canGiveUp": true})",
+        "nobody can skip it");
     add("Frontier_Hex/hexes_~", R"("1": {"questId": "story_roof"})", "no \"story_roof\" in stage_data_frontier");
 
     std::string residents = textIn(folder / "content/server/residents.json");
@@ -86,6 +88,11 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     const std::string festas = "{\"festa_001\": {\n\"street\": true,\n\"episodes\": {\"fes2_ep1\": 5}}}";
     ofServer("festas.json", festas, "2", "festa_product has no row");
     ofServer("festas.json", festas, "3", "belongs to \"festa_002\"");
+    const std::string ways = R"({"festa_001": {"chapters": {"chapter_event_001": 120,
+        "chapter_event_002": 220,
+        "chapter_multi_001": 120}}})";
+    ofServer("festas.json", ways, "2", "no row of update_ev_mlt_quest_section");
+    ofServer("festas.json", ways, "3", "no row of update_ev_sgl_quest_section");
     const std::string shared = R"({"festa_001": {
         "points": "fep_light", "sections": {
             "section_event_001": {"fep_light": 1, "fer_wood": 1}}},
@@ -309,6 +316,7 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
         "no \"cbase_05_01\" in chara_base");
     add("actress_scenario", R"("com_~": {"target": "actress_005_001", "scenarioGroup": 0, "scenarioNumber": 1})",
         "each needs a number of its own");
+    add("update_quest_level", R"("way_~": {"stageMission1": "mission_win"})", "rooms have no missions");
     add("story_quest_level", R"("way_~": {"questId": "stage_tutorial_01_01_02_1", "stageMission1": "mission_win"})",
         "needs one of the \"stage_missions\" with the \"index\" 0");
     add("daily_mission", R"("msn_~": {"category": 60, "value1": ["actress_05_001"]})",
