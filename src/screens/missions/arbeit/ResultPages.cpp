@@ -73,12 +73,22 @@ void ResultCore::show(TexManager* texManager, Hash prjId, const std::vector<Hash
     const auto& projects = *Singleton<Arbeit_ProjectTableAccessor>::Instance();
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
-    submitBtn_->onClick.add(std::move(onSubmit));
-    confirmBy(submitBtn_);
-    engine::timer(RewardDelay).bindTo(*this).subscribe([=](int64_t) {
-        RewardWin::Body::create(Configs::getMessageStr("ITEM_SHOP_MSG_REWARD_WIN_TITLE"), texManager,
-                                added(RewardWin::Rwd(rewards)), {});
+    const RewardWin::Rwd brought = added(RewardWin::Rwd(rewards));
+    const auto tell = [=](std::function<void()> onClose) {
+        RewardWin::Body::create(Configs::getMessageStr("ITEM_SHOP_MSG_REWARD_WIN_TITLE"), texManager, brought,
+                                {.onClose = std::move(onClose)});
+    };
+    if (!brought.entries.empty())
+        untilRewards_ = engine::timer(RewardDelay).bindTo(*this).subscribe([=, this](int64_t) {
+            untilRewards_ = nullptr;
+            tell({});
+        });
+    submitBtn_->onClick.add([=, this] {
+        if (!untilRewards_) return onSubmit();
+        untilRewards_ = nullptr; // who doesn't wait sees them now, and goes on after that
+        tell(engine::whileAlive(*this, onSubmit));
     });
+    confirmBy(submitBtn_);
 }
 
 void FinishedTasksCore::fields(engine::Fields& f) {

@@ -13,7 +13,7 @@ class UITextEx;
 }
 
 // What side jobs have brought. The player has it already when one of these pages is shown; some seconds later she also
-// sees it.
+// sees it, or as soon as she goes on.
 namespace Common::Arbeit::Window::SubPages {
 
 // "スコア 20　大成功！"
@@ -35,6 +35,9 @@ protected:
     engine::Ref<PlaceView::Body> place_;
     engine::Ref<::UI::UITextEx> name_, desc_;
     engine::Ref<::UI::UIButtonEx> submitBtn_;
+
+private:
+    engine::Serial untilRewards_;
 };
 
 // Lists the tasks that were finished.
