@@ -185,11 +185,11 @@ void Main::autoAssign(const TaskInfo& target) {
         }
         return true;
     };
-    bool isModified = false; // the last one counts
+    bool isModified = false;
     if (target)
         isModified = fill(*target);
     else
-        for (const TaskInfo& task : taskHolder_->Elements()) isModified = fill(*task);
+        for (const TaskInfo& task : taskHolder_->Elements()) isModified |= fill(*task);
     if (isModified) submitBtn_.isTaskModified = true;
 }
 
