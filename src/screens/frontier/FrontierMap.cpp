@@ -139,6 +139,7 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
         told = result->endBattle;
         if (const auto& answer = result->endBattle->apiResultFro) changes = Changes::of(answer.Detail());
     }
+    if (!changes.hexes) ground_->appear(); // a place that lights up wants its map around it
     if (!isAtLesson("fro_intro")) {
         start(open(released, changes, false));
         return;
@@ -166,7 +167,6 @@ void Main::showMap(Cell seen) {
     fxHexFx_->reset();
     ground_->build(*map_g);
     ground_->choose(nullptr);
-    ground_->appear();
     camera_->reset(map_g->grid.place(seen));
     head_->reset(*map_g);
 }
