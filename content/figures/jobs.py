@@ -25,7 +25,7 @@ import portraits  # noqa: E402
 from girls import GIRLS  # noqa: E402
 from lounge import at, block, disc, soft, stick  # noqa: E402
 from parade import ball  # noqa: E402
-from places import lamp, lay  # noqa: E402
+from places import lamp, lay, ringed_star  # noqa: E402
 from shapes import material  # noqa: E402
 from solid import Solid, linear  # noqa: E402
 from street import CLOTHES, HAIRS, NIGHT, awning, board, bowl, counter, flag, inside, lantern, paper_lights, words  # noqa: E402
@@ -70,17 +70,6 @@ def town(to, z, low, high, tone="town", lit=0.18, pane="pane"):
                     a = x + 0.16 + i * 0.32
                     block(to, (a, a + 0.14), (top - 0.42 - k * 0.45, top - 0.20 - k * 0.45), (z - 0.03, z), pane)
         x += wide + random.uniform(0, 0.12)
-
-
-def ringed_star(to, x, y, z, size):
-    disc(to, x, y, z, size, "star", 0.02, 48, False)
-    for i in range(60):
-        a, b = (2 * math.pi * (i + d) / 60 for d in (0, 1.05))
-        if 0.5 < a < 2.64:
-            continue
-        to.hull([at(x + r * size * (math.cos(c) + 0.10 * math.sin(c)), y + r * size * (0.26 * math.sin(c) - 0.28 * math.cos(c)), z - 0.05 + d)
-                 for r in (1.62, 1.80) for c in (a, b) for d in (0, 0.01)],
-                "ring")
 
 
 def slabs(to, *tones, front=-5.0, back=6.0, wide=1.1, deep=0.62):

@@ -30,7 +30,7 @@ from solid import Solid, linear  # noqa: E402
 TONES = dict(
     floor1="#5a4a66", floor2="#54455f", floor3="#604f6d", wall="#4a5480", panel="#3f4870", frame="#77719c", beam="#4a3d5c",
     wood="#94694f", wood_dark="#6d4d42", steel="#7c88aa", black="#232945", cork="#a3764f", paper="#f2ead8", card="#ffd890",
-    screen="#86e2ff!", dial="#ffcf80!", bulb="#ffd89a!", star="#fff3dc!", ring="#ffb877!", glow="#ff8a3d!", leaf="#417a6c", leaf2="#33635d",
+    screen="#86e2ff!", dial="#ffcf80!", bulb="#ffd89a!", star="#ffe3b0!", ring="#ff9d5c!", glow="#ff8a3d!", leaf="#417a6c", leaf2="#33635d",
     pot="#8a80a8", orange="#ff8a3d", blue="#6fd0ff", green="#62d9a0", pink="#ff6f9d", yellow="#ffd35a", pillow1="#b7a9c4",
     book1="#b2566f", book2="#4e74b0", book3="#4d9c86", book4="#d0a45a", cloth="#c4493a", cloth2="#f1e4cf", sofa="#b85d38",
     sky1="#1b2148!", sky2="#3b2f63!", sky3="#7d4a72!", sky4="#c96d62!", town="#171b3a", town2="#252b52", pane="#ffc46e!")
@@ -95,6 +95,16 @@ def clouds(x, y, z, wide, strength):
                  (shine.outputs[0], mix.inputs[2]), (mix.outputs[0], out.inputs[0])):
         links.new(a, b)
     plane.data.materials.append(look)
+
+
+def ringed_star(to, x, y, z, size):
+    disc(to, x, y, z, size, "star", 0.02, 48, False)
+    for i in range(60):
+        a, b = (2 * math.pi * (i + d) / 60 for d in (0, 1.05))
+        deep = 0.01 if 0 < a < math.pi else 0.05  # its far half lies behind the star
+        to.hull([at(x + r * size * (math.cos(c) + 0.10 * math.sin(c)), y + r * size * (0.26 * math.sin(c) - 0.28 * math.cos(c)), z - deep + d)
+                 for r in (1.54, 1.84) for c in (a, b) for d in (0, 0.01)],
+                "ring")
 
 
 def lamp(x, y, z, watts, colour=(1.0, 0.72, 0.42), size=0.12):
@@ -207,9 +217,8 @@ def keep(name, files, light=None, folder="bundles/pageAssets/backdrops"):
     if light and not isWide:
         from_, over = light
         calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip((Y/H-{from_})/{over},0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
-    most = (128 if len(files) > 1 else 80) if isWide else 192
-    few = f"split[a][b];[a]palettegen=max_colors={most}:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
-    subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
+    few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
+    subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8", "-compression_level", "9",  # everybody fetches them
                     os.path.join(HERE, "..", *(("pictures/places", "bg1_wide_" + name) if isWide else (folder, name))) + ".png"], check=True)
 
 
@@ -319,6 +328,13 @@ def noticeboard():
     shot("noticeboard", 2.5, light=WINDOW)
 
 
+def desk(to, half):
+    soft(to, (-half, half), (0.0, 0.86), (-0.75, -0.30), "wood", 0.02)
+    soft(to, (-half - 0.07, half + 0.07), (0.84, 0.92), (-0.82, -0.24), "frame", 0.015)
+    for i in range(round(half / 0.16)):
+        block(to, (-half + 0.05 + i * 0.32, -half + 0.30 + i * 0.32), (0.10, 0.74), (-0.77, -0.74), "wood_dark")
+
+
 def counter(to):
     for i in range(10):  # an awning
         x = -1.5 + i * 0.30
@@ -348,10 +364,8 @@ def counter(to):
             else:
                 to.diamond(at(x + 0.10, y + 0.15, 1.0), 0.085, 0.14, random.choice(["blue", "pink", "yellow"]))
                 x += 0.25
-    soft(to, (-1.45, 1.45), (0.0, 0.86), (-0.75, -0.30), "wood", 0.02)
-    soft(to, (-1.52, 1.52), (0.84, 0.92), (-0.82, -0.24), "frame", 0.015)
-    for i in range(9):
-        block(to, (-1.40 + i * 0.32, -1.15 + i * 0.32), (0.10, 0.74), (-0.77, -0.74), "wood_dark")
+    if not isWide:
+        desk(to, 1.45)
     soft(to, (-0.98, -0.60), (0.92, 1.14), (-0.68, -0.42), "steel", 0.03)  # the till
     block(to, (-0.92, -0.66), (1.03, 1.10), (-0.69, -0.66), "screen")
     to.diamond(at(0.86, 1.05, -0.55), 0.09, 0.13, "blue")
@@ -362,7 +376,11 @@ def store():
     """Sena's turn at the counter."""
     room(wall="wood_dark")
     furnish(counter)
-    if not isWide:
+    if isWide:  # one from wall to wall
+        to = Solid()
+        desk(to, 5.2)
+        to.make("desk")
+    else:
         girl("sena", 0.53, -2.20, 12, (-8, -5), {"mouth_smile": 1, "eyes_smile": 1}, (0.22, -0.20, 0.95, (1, 0.3, -0.4)), (-0.225, -0.120, 1.280, (-0.8, 0.2, -0.8)))
         lamp(0.85, 2.1, -1.2, 40)
     shot("store", 2.5, light=WINDOW)
@@ -372,7 +390,7 @@ def evening(to, low, moon=0.42):
     """A window, from there up."""
     high = low + 1.44
     block(to, (-0.95, 0.95), (low, high), (1.20, 1.29), "frame")
-    sky(to, (-0.88, 0.88), (low + 0.07, high - 0.05), 1.20)
+    sky(to, (-0.88, 0.88), (low + 0.07, high - 0.05), 1.195)
     clouds(0, low + 0.74, 1.19, 1.76, 0.5)
     x = -0.88
     while x < 0.80:  # roofs before the evening
@@ -380,8 +398,7 @@ def evening(to, low, moon=0.42):
         block(to, (x, min(0.88, x + wide)), (low + 0.07, low + 0.07 + tall), (1.15, 1.19), "town")
         x += wide
     if moon:
-        disc(to, moon, low + 1.02, 1.16, 0.11, "star", 0.01, 24, False)
-        disc(to, moon, low + 1.02, 1.155, 0.20, "ring", 0.01, 36, False, inner=0.185)
+        ringed_star(to, moon, low + 1.02, 1.185, 0.11)
     for x in (-0.30, 0.30):
         block(to, (x - 0.02, x + 0.02), (low + 0.07, high - 0.05), (1.12, 1.16), "frame")
 
@@ -450,9 +467,7 @@ def rooftop():
     for x in (-17.6, -2.6, 12.4) if isWide else (-1.2,):  # they go on where they end
         clouds(x, 3.9 if isWide else 4.6, 11.7, 15, 0.42)
     block(to, (-half - 0.1, half + 0.1), (-0.12, -0.06), (-5, 2.6), "black")
-    x, y = (6.2, 3.8) if isWide else (1.05, 6.70)
-    disc(to, x, y, 11.6, 0.62, "star", 0.02, 40, False)
-    disc(to, x, y, 11.55, 1.16, "ring", 0.02, 60, False, inner=1.09)
+    ringed_star(to, *((4.95, 4.2, 11.6, 0.42) if isWide else (1.05, 7.02, 11.6, 0.5)))
     for z, low, high in ((11, 0.6, 3.0), (8, -0.2, 1.7)):
         x = -12 if isWide else -6
         while x < (12 if isWide else 6):
@@ -484,7 +499,7 @@ def rooftop():
     to.make("roof")
     lamp(0, 2.5, 0.2, 75)
     lamp(1.8, 3.5, -1.5, 60, (1.0, 0.55, 0.45), 0.4)
-    shot("rooftop", 1.9, 0.0, PAGE)
+    shot("rooftop", 1.9, 0.0, (0.5, 0.95))
 
 
 HOOKS = [("fiw1_frost", -1.02, 2.10, 90), ("fiw1_ember", -0.62, 2.55, 90), ("fiw1_comet", -0.20, 2.02, 90), ("fiw1_thunder", 0.24, 2.42, 90),
