@@ -18,7 +18,7 @@ COMPONENT(Backdrop)
 constexpr float FadeTime = 0.2f;
 constexpr float LookEach = 0.2f;       // s
 constexpr float Brow = 0.225f;         // how high hers is in her picture, with some hair, in heights of it
-constexpr float Below = 140 / 1560.0f; // so much of it lies below a phone's screen
+constexpr float Below = 100 / 1560.0f; // so much of it lies below a phone's screen
 
 void Backdrop::Leader::fields(engine::Fields& f) {
     f("actress", actress);
