@@ -46,6 +46,7 @@ void FollowWindow::setup(uint32_t supporterId, const std::string& supporterName,
     title_->setText(Configs::getMessageStr("FOLLOW_WINDOW_MSG_TITLE"));
     name_->setText(supporterName);
     closeButton_->onClick.add([this] { leave(); });
+    confirmBy(closeButton_); // which follows nobody
     followButton_->onClick.add([this] { follow(); });
 }
 
