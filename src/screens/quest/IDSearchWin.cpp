@@ -1,5 +1,6 @@
 #include "screens/quest/IDSearchWin.h"
 #include "engine/machine/Input.h"
+#include "sound/Player.h"
 #include "ui/controls/UIFlipButton.h"
 #include "ui/input/SystemButtonListener.h"
 #include "ui/pages/FramePageController.h"
@@ -61,7 +62,10 @@ void Body::eachUpdate() {
     for (size_t i = 0; i < buttons_.size(); i++)
         if (Input::keyDown(Key(int(Key::Alpha0) + int(i))) || Input::keyDown(Key(int(Key::Keypad0) + int(i))))
             buttons_[i]->forcePress();
-    if (Input::keyDown(Key::Backspace)) clearBtn_->forcePress();
+    if (!Input::keyDown(Key::Backspace)) return;
+    number_.pop();
+    refresh();
+    Sound::Player::playSE(clearBtn_->TappedSE());
 }
 
 void Body::refresh() { numberText_->setText(number_.getCode(true)); }

@@ -17,6 +17,9 @@ public:
         static constexpr size_t DIGIT_COUNT = 7;
         static constexpr const char* HYPHEN = "-";
         void push(int digit); // one too many takes the place of the last one
+        void pop() {
+            if (!code_.empty()) code_.pop_back();
+        }
         void clear() { code_.clear(); }
         std::string getCode(bool useHyphen) const { return code_.empty() && useHyphen ? HYPHEN : code_; }
 
