@@ -18,7 +18,8 @@ int lengthOf(const std::string& text) { return int(base::toUtf16(text).size()); 
 
 bool InputField::activateNextIn(const Object& form) {
     std::vector<InputField*> fields = form.getAllInChildren<InputField>();
-    std::erase_if(fields, [](InputField* field) { return !field->isInteractable() || field->readOnly_; });
+    std::erase_if(fields,
+                  [](InputField* field) { return !field->isInteractable() || field->readOnly_ || field->optional_; });
     auto next = std::ranges::find_if(fields, [](InputField* field) { return field->text_.empty(); });
     if (next == fields.end()) {
         next = std::ranges::find_if(fields, [](InputField* field) { return field->returned_ == Time::frame(); });
@@ -193,6 +194,7 @@ void InputField::fields(Fields& f) {
     f("characterLimit", characterLimit_);
     f("selectionColor", selectionColor_);
     f("readOnly", readOnly_);
+    f("optional", optional_);
     f("hidden", hidden_);
 }
 

@@ -55,6 +55,7 @@ private:
     int cursor_ = 0, mark_ = 0;
     Colour selectionColor_{0.66f, 0.81f, 1, 0.75f};
     bool readOnly_ = false, hidden_ = false, focused_ = false, wantsFocus_ = false;
+    bool optional_ = false; // Return leads past it
     double since_ = 0;
     int64_t returned_ = -1; // the frame in which Return has ended it
 };

@@ -121,6 +121,7 @@ void Body::setup(bool isCreateMode, const std::optional<Setting>& defaultSetting
         if (onClose) onClose();
         close();
     });
+    confirmBy(submitBtn_);
     submitBtn_->onClick.add([=, this] {
         Setting setting;
         for (const Choice& choice : choices()) {
