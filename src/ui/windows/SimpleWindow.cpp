@@ -3,6 +3,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/EventSystem.h"
 #include "engine/widgets/InputField.h"
 #include "sound/Player.h"
 #include "ui/controls/UIButtonEx.h"
@@ -76,7 +77,14 @@ SimpleWindow* SimpleWindow::createCore(RectTransform* parent, const BodyLoader& 
     return window;
 }
 
+static bool isWriting() {
+    const auto* events = engine::EventSystem::current();
+    const auto* field = events && events->selected() ? events->selected()->get<engine::InputField>() : nullptr;
+    return field && field->isFocused();
+}
+
 void SimpleWindow::open(RectTransform* parent) {
+    if (isWriting()) wantClick(); // her next Return is meant for what she writes
     systemButtonListener_ = get<InputSystem::SystemButtonListener>();
     if (options_.layerIdx >= 0) setLayer(object(), options_.layerIdx);
     setBodySize(options_.showBodyFrame ? options_.size : std::nullopt);

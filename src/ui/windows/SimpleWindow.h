@@ -67,7 +67,7 @@ public:
     void setBodySize(std::optional<engine::Vector2> size);   // none: over the whole parent
     engine::Vector2 BodySize() const;
     void putCloseButtonOn(engine::RectTransform& panel); // over its upper right corner
-    void wantClick() { wantsClick_ = true; }             // it asks for what can't be undone: Return doesn't say yes
+    void wantClick() { wantsClick_ = true; }             // Return doesn't say yes, as to what can't be undone
 
     void created() override;
     void eachUpdate() override;

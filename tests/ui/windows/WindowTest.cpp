@@ -1,4 +1,5 @@
 #include "engine/Random.h"
+#include "engine/widgets/InputField.h"
 #include "launcher/LocalServer.h"
 #include "tests/ui/pages/PageWorld.h"
 #include "ui/controls/UIButtonEx.h"
@@ -110,6 +111,31 @@ TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
     EXPECT_EQ(said, "oy") << "what can't be undone wants a click";
     answer.dispose();
     world.frames(60);
+}
+
+TEST_F(PageWorld, ReturnForATextClosesNoMessage) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    const auto press = [&] {
+        for (const bool down : {true, false}) {
+            Input::feedKey(Key::Return, down);
+            world.frame();
+        }
+    };
+    const auto yes = [](SimpleDialog*) { return true; };
+    auto* field = widget<InputField>("field", {0, 1100, 720, 100});
+    for (const bool isSent : {false, true}) { // it comes while she writes, or as an answer
+        field->activate();
+        world.frames(2);
+        ASSERT_TRUE(field->isFocused());
+        if (isSent) press();
+        const Ref<SimpleWindow> message = SimpleDialog::createOk(canvas->rect(), "", "!", yes, yes);
+        world.frames(60);
+        press();
+        world.frames(60);
+        EXPECT_EQ(!message, isSent);
+        if (message) message->close();
+        world.frames(60);
+    }
 }
 
 TEST_F(PageWorld, AFingerAndReturnGiveOneAnswer) {
