@@ -288,6 +288,7 @@ bool BattleUICtrl::IsEnablePause() const {
            !(battle->CutMan() && battle->CutMan()->IsWaitTargetDestruction());
 }
 bool BattleUICtrl::IsEscTapped() const { return buttonListener_ && buttonListener_->IsEscapeKeyTapped(false); }
+bool BattleUICtrl::IsReturnTapped() const { return buttonListener_ && buttonListener_->IsConfirmKeyTapped(); }
 
 void BattleUICtrl::setEnablePauseButton(bool enable, bool isVisibleOnDisable) {
     enablePause_ = enable;

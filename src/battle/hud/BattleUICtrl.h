@@ -133,6 +133,7 @@ public:
     void setEnablePauseButton(bool enable, bool isVisibleOnDisable);
     bool IsEnablePause() const;
     bool IsEscTapped() const;
+    bool IsReturnTapped() const; // where Escape would be heard, too
     void pauseBattle() { requestPause(1); }
     void gotoSnapMode() { requestPause(2); }
     void resetPauseFlag() { hasPauseRequest_ = 0; }

@@ -13,6 +13,7 @@
 #include "battle/hud/banners/BattleFxCtrl.h"
 #include "battle/hud/banners/BattleFxFader.h"
 #include "battle/hud/buttons/BattleInput.h"
+#include "battle/hud/buttons/KeyBindManager.h"
 #include "battle/photo/Root.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -152,14 +153,21 @@ void BattlePause::pauseBGM(bool status) {
     if (!music.empty() && Singleton<MusicTableAccessor>::Instance()->getIsPause(music)) Sound::Player::pauseBGM(status);
 }
 
+// Bound to a button of the fight it would press that, too, as soon as the fight goes on.
+static bool isReturnFree() {
+    return Singleton<KeyBind::Manager>::Instance()->checkAssignedKeyCode(engine::Key::Return).empty();
+}
+
 void BattlePause::eachUpdate() {
     if (!IsActive()) return;
     const WaveManager* waves = Battle::Instance() ? Battle::Instance()->WaveMan() : nullptr;
     if (isPauseEnd_ || (waves && waves->IsClearedBattle())) return toGame(); // or the clock would stand for ever
     const auto* display = BattleUICtrl::Instance();
-    if (!display || !display->IsEscTapped()) return;
-    Sound::Player::playSE("button_negative");
-    isPauseEnd_ = true;
+    const bool isEscape = display && display->IsEscTapped();
+    const bool isReturn = display && display->IsReturnTapped() && isReturnFree();
+    if (!isEscape && !isReturn) return;
+    Sound::Player::playSE(isReturn && closeBtn_ ? closeBtn_->TappedSE() : "button_negative");
+    isPauseEnd_ = true; // in the next frame nobody else hears the same key
 }
 
 void BattlePause::toGame() {
