@@ -1,8 +1,8 @@
 #include "screens/catalog/SortFilterWin.h"
 #include "app/Configs.h"
-#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "engine/RectTransform.h"
+#include "screens/catalog/CatalogSortList.h"
 #include "screens/catalog/FilterCategory.h"
 #include "sound/Player.h"
 #include "ui/controls/UIFlipButton.h"
@@ -71,7 +71,7 @@ void SortChunk::setup(std::shared_ptr<Setting> setting, Body* parent) {
     for (const OrderBy order : setting_->OrderByList()) {
         SortButton* button = engine::instantiate(btnTmpl_.get(), listRoot_.get());
         button->object()->setActive(true);
-        button->setup(order, Configs::getMessageStr("SYSTEM_MSG_SORT_FLT_WIN_SORT_" + base::toUpper(nameOf(order))));
+        button->setup(order, Configs::getMessageStr(SortList().getOrderLabel(order)));
         button->Btn()->onClick.add([this, order] {
             setting_->currentOrder = order;
             show();
