@@ -31,7 +31,7 @@ AppInfo::DevelopmentType AppInfo::DevType() {
         if (dot == std::string::npos) return DevelopmentType::Pub;
         version.erase(0, dot + 1);
     }
-    for (char& c : version) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+    version = base::toLower(version);
     if (version.starts_with("dev")) return DevelopmentType::Dev;
     if (version.starts_with("qa")) return DevelopmentType::QA;
     if (version.starts_with("presentation")) return DevelopmentType::Presentation;

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Hash.h"
 #include "base/NullReference.h"
+#include "base/Text.h"
 #include "core/Debug.h"
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
@@ -57,8 +58,7 @@ const Configs::Language_& languageOf(Configs::LanguageType id) {
 }
 
 const Configs::Language_* findLanguage(std::string_view name) {
-    std::string lower(name);
-    for (char& c : lower) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+    const std::string lower = base::toLower(name);
     for (auto& language : Configs::languages_g)
         if (lower == language.name) return &language;
     return nullptr;

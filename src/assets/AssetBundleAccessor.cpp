@@ -1,4 +1,5 @@
 #include "assets/AssetBundleAccessor.h"
+#include "base/Text.h"
 #include "core/ComponentEx.h"
 #include "core/Diagnostics.h"
 #include "engine/animation/AnimationClip.h"
@@ -44,12 +45,6 @@ const Kinds* kindsOf(std::string_view extension) {
     }();
     auto found = extensionOfTypes_g.find(extension);
     return found == extensionOfTypes_g.end() ? nullptr : &found->second;
-}
-
-std::string lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
 }
 
 const std::type_info* parentOf(const std::type_info& type) {
@@ -121,20 +116,20 @@ void AssetBundleAccessor::collectAssetNamesGroup(const std::vector<std::string>&
     for (const std::string& path : names) {
         std::string_view file = Loader::getFileName(path);
         size_t dot = file.rfind('.');
-        const Kinds* kinds = dot == file.npos ? nullptr : kindsOf(lower(std::string(file.substr(dot))));
+        const Kinds* kinds = dot == file.npos ? nullptr : kindsOf(base::toLower(file.substr(dot)));
         if (!kinds) continue;
-        auto& places = pathOfTypes_[lower(std::string(file.substr(0, dot)))];
+        auto& places = pathOfTypes_[base::toLower(file.substr(0, dot))];
         for (const std::type_info* type : *kinds) places.push_back({type, path});
     }
 }
 
 const std::vector<AssetBundleAccessor::Place>* AssetBundleAccessor::find(const std::string& name) const {
-    return pathOfTypes_.find(lower(name));
+    return pathOfTypes_.find(base::toLower(name));
 }
 
 std::string AssetBundleAccessor::getPathOfType(const std::string& name, AssetType type) const {
     const std::vector<Place>* places = find(name);
-    if (!places) return lower(name);
+    if (!places) return base::toLower(name);
     for (const std::type_info* wanted : {&type, parentOf(type)})
         for (const Place& place : *places)
             if (*place.type == *wanted) return place.path;
@@ -143,7 +138,7 @@ std::string AssetBundleAccessor::getPathOfType(const std::string& name, AssetTyp
 
 std::string AssetBundleAccessor::getPath(const std::string& name) const {
     const std::vector<Place>* places = find(name);
-    return places ? places->front().path : lower(name);
+    return places ? places->front().path : base::toLower(name);
 }
 
 std::vector<std::string> AssetBundleAccessor::getNamesOfType(AssetType type) const {

@@ -1,8 +1,8 @@
 #pragma once
+#include "base/Text.h"
 #include "engine/Ref.h"
 #include "engine/Subscription.h"
 #include "math/CRC32.h"
-#include <cctype>
 #include <string>
 #include <unordered_map>
 
@@ -64,10 +64,7 @@ public:
     void clear() { library_.clear(); }
 
 private:
-    static base::Hash createKey(std::string key) {
-        for (char& c : key) c = char(std::tolower(static_cast<unsigned char>(c)));
-        return PMath::CRC32::compute(key);
-    }
+    static base::Hash createKey(const std::string& key) { return PMath::CRC32::compute(base::toLower(key)); }
     WeakAssets<T> library_;
 };
 

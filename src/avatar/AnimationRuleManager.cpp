@@ -20,12 +20,8 @@ static constexpr const char* BattleTags[] = {"chr", "arm", "leg"};
 
 // "chr1_005_01_001" has four pieces; one that isn't there is empty.
 static std::string piece(const std::string& name, int index) {
-    size_t begin = 0;
-    for (; index > 0 && begin != std::string::npos; --index) {
-        begin = name.find('_', begin);
-        if (begin != std::string::npos) ++begin;
-    }
-    return begin == std::string::npos ? "" : name.substr(begin, name.find('_', begin) - begin);
+    const std::vector<std::string> pieces = base::split(name, "_");
+    return size_t(index) < pieces.size() ? pieces[size_t(index)] : "";
 }
 static int numberIn(const std::string& name, int index) { return base::tryParse<int>(piece(name, index)).value_or(0); }
 

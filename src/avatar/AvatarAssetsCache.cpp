@@ -4,6 +4,7 @@
 #include "assets/AssetPathConverterBase.h"
 #include "avatar/MirelAvatarLipSyncPlayer.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "tables/avatar/AvatarattachmentTableAccessor.h"
@@ -84,8 +85,7 @@ std::string Cache::dump() const {
 // --- bundles
 
 static std::vector<std::string> pieces(const std::string& name) {
-    std::vector<std::string> all(1);
-    for (char c : name) c == '_' ? void(all.emplace_back()) : void(all.back() += c);
+    std::vector<std::string> all = base::split(name, "_");
     all.resize(std::max(all.size(), size_t(3)));
     return all;
 }

@@ -1,4 +1,5 @@
 #include "battle/Collabo.h"
+#include "base/Text.h"
 #include "battle/bullets/EffectManager.h"
 #include "core/Singleton.h"
 #include "tables/battle/BattledefinesTableAccessor.h"
@@ -34,8 +35,7 @@ std::optional<std::vector<std::string>> Collabo::getHitBarrierEffectIds(const st
     if (!actressId.value || key.empty()) return {};
     const auto table = Singleton<BattledefinesTableAccessor>::Instance();
     const int effects = static_cast<int>(table->getValue(key));
-    std::vector<std::string> words(1);
-    for (char c : table->getStr(key)) c == ',' ? (void)words.emplace_back() : words.back().push_back(c);
+    const std::vector<std::string> words = base::split(table->getStr(key), ",");
     const auto end = words.end() - std::clamp(effects, 0, static_cast<int>(words.size()));
     const bool isListed =
         std::any_of(words.begin(), end, [=](const std::string& id) { return base::hashName(id) == actressId; });

@@ -27,17 +27,6 @@ std::optional<std::string> text(const char* method) {
         {});
 }
 
-std::vector<std::string> split(const std::string& text, char at) {
-    std::vector<std::string> parts(1);
-    for (char c : text) {
-        if (c == at)
-            parts.emplace_back();
-        else
-            parts.back() += c;
-    }
-    return parts;
-}
-
 }
 
 int Native::GetPurchaseType() {
@@ -79,8 +68,8 @@ std::optional<UserFromAttributeData> Native::GetInstallReferrer() {
     if (!referrer) return {};
     UserFromAttributeData data;
     if (referrer->find('&') == std::string::npos) return data; // a single pair isn't read
-    for (auto& piece : split(*referrer, '&')) {
-        auto pair = split(piece, '=');
+    for (auto& piece : base::split(*referrer, "&")) {
+        auto pair = base::split(piece, "=");
         if (pair.size() != 2) continue;
         if (pair[0] == "a") data.fromAffiliate = pair[1];
         if (pair[0] == "p") data.fromParam = pair[1];

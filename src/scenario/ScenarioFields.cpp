@@ -1,4 +1,5 @@
 // Scripts may write any field of any component, by its place in the scenes and its name.
+#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "engine/Object.h"
 #include "scenario/ScriptFunctions.h"
@@ -7,12 +8,6 @@ namespace Scenario {
 
 using base::Value;
 using engine::Component, engine::Object;
-
-static std::vector<std::string> split(const std::string& text, char at) {
-    std::vector<std::string> parts(1);
-    for (const char c : text) c == at ? void(parts.emplace_back()) : parts.back().push_back(c);
-    return parts;
-}
 
 // "a/b" from the top, "*/a/b" anywhere below something.
 static bool isAt(const Object& object, const std::vector<std::string>& path) {
@@ -27,7 +22,7 @@ static bool isAt(const Object& object, const std::vector<std::string>& path) {
 }
 
 static Component* getMachComponent(const std::string& scenePath, const std::string& typeName) {
-    const auto path = split(scenePath, '/');
+    const auto path = base::split(scenePath, "/");
     const auto* type = engine::ClassInfo::find(typeName);
     if (!type || type->name != typeName) return nullptr; // its full name counts
     for (Component* each : Object::findComponents(*type->type))
@@ -37,7 +32,7 @@ static Component* getMachComponent(const std::string& scenePath, const std::stri
 
 // A path leads on through references. What lies in a value is found, but only a copy of that would be written.
 static bool setField(Component* component, const std::string& path, const Value& value) {
-    const auto names = split(path, '.');
+    const auto names = base::split(path, ".");
     for (size_t i = 0; component; ++i) {
         const auto field = engine::findField(*component, names[i]);
         if (i + 1 == names.size()) {

@@ -1,5 +1,6 @@
 #include "scenario/Util.h"
 #include "base/Regex.h"
+#include "base/Text.h"
 #include "script/ScrArg.h"
 
 namespace Scenario {
@@ -13,10 +14,7 @@ std::string Util::convMessage(const std::optional<std::string>& text) {
     std::string out = text.value_or("");
     static constexpr std::pair<std::string_view, std::string_view> replacements[] = {
         {"〜", "～"}, {"  ", ""}, {"\\n", "\n"}, {"\\t", "\t"}};
-    for (auto& [from, to] : replacements) {
-        for (size_t at = 0; (at = out.find(from, at)) != std::string::npos; at += to.size())
-            out.replace(at, from.size(), to);
-    }
+    for (auto& [from, to] : replacements) out = base::replaced(std::move(out), from, to);
     return out;
 }
 

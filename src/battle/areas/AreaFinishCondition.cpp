@@ -1,6 +1,7 @@
 #include "battle/areas/AreaFinishCondition.h"
 #include "app/Configs.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/enemies/EnemyParams.h"
 #include "battle/sync/Synchronizer2.h"
@@ -218,17 +219,6 @@ void AreaFinishCondition::checkCurrentPlayerDead() {
 
 // --- the rule in words
 
-static std::vector<std::string> linesOf(const std::string& text) {
-    std::vector<std::string> lines(1);
-    for (char c : text) {
-        if (c == '\n')
-            lines.emplace_back();
-        else
-            lines.back() += c;
-    }
-    return lines;
-}
-
 std::string AreaFinishCondition::getTimeText(int minute, int second) {
     if (minute + second == 0) return "";
     const auto text = [](const char* form, int minute, int second) {
@@ -242,7 +232,7 @@ std::string AreaFinishCondition::getTimeText(int minute, int second) {
 std::vector<std::string> AreaFinishCondition::makeClearConditionMessageText(const std::string& messageId) {
     if (messageId.empty()) {
         conditionMsgCache_ = Configs::getMessageStr("BATTLE_MSG_RULE_BASIC_00");
-        return linesOf(conditionMsgCache_);
+        return base::split(conditionMsgCache_, "\n");
     }
     const bool isLimited = limitTime_.IsValid();
     const int seconds = isLimited ? base::toInteger<int>(limitTime_.second_) : 0;
@@ -255,9 +245,9 @@ std::vector<std::string> AreaFinishCondition::makeClearConditionMessageText(cons
         if (auto params = units->getEnemyParams(destroyTarget_.target_)) target = params->dispName;
     conditionMsgCache_ = base::format(Configs::getMessageStr(messageId), minutes, seconds, targets, target,
                                       isLimited ? getTimeText(minutes, seconds % 60) : std::string());
-    return linesOf(conditionMsgCache_);
+    return base::split(conditionMsgCache_, "\n");
 }
 
 std::vector<std::string> AreaFinishCondition::getClearConditionMessageText() {
-    return conditionMsgCache_.empty() ? makeClearConditionMessageText("") : linesOf(conditionMsgCache_);
+    return conditionMsgCache_.empty() ? makeClearConditionMessageText("") : base::split(conditionMsgCache_, "\n");
 }

@@ -8,18 +8,12 @@
 
 namespace {
 
-std::string_view trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const size_t begin = text.find_first_not_of(blanks);
-    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
-}
-
 // "Slash, Bullet" is both flags.
 std::optional<int64_t> memberOf(std::span<const base::EnumName> type, std::string_view text) {
     int64_t all = 0;
     for (;;) {
         const size_t end = text.find(UnitActionUtility::PrimarySplitCode);
-        const std::optional<int64_t> one = EnumHelper<>::tryParse(type, trimmed(text.substr(0, end)));
+        const std::optional<int64_t> one = EnumHelper<>::tryParse(type, base::trimmed(text.substr(0, end)));
         if (!one) return {};
         all |= *one;
         if (end == text.npos) return all;
@@ -30,7 +24,7 @@ std::optional<int64_t> memberOf(std::span<const base::EnumName> type, std::strin
 }
 
 bool UnitActionUtility::parseStringToBool(std::string_view text, bool defaultVal) {
-    const std::string word = base::toLower(trimmed(text));
+    const std::string word = base::toLower(base::trimmed(text));
     return word == "true" || (word != "false" && defaultVal);
 }
 

@@ -3,6 +3,7 @@
 #include "app/Configs.h"
 #include "base/Convert.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "core/ComponentEx.h"
 #include "engine/machine/Device.h"
 #include "engine/machine/LogLines.h"
@@ -54,10 +55,6 @@ public:
 
 private:
     static engine::GuiOptions high() { return {Gui::minHeight(30)}; }
-    static std::string trimmed(const std::string& text) {
-        const size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
-        return first == text.npos ? "" : text.substr(first, last - first + 1);
-    }
     static void ignore(std::exception_ptr) {} // it stands in the log
     template <class T>
     void run(const engine::Stream<T>& stream) {
@@ -66,7 +63,7 @@ private:
 
     void showFields() {
         Gui::label("接続先 : ");
-        const std::string name = trimmed(Gui::textField(userName_, high()));
+        const std::string name(base::trimmed(Gui::textField(userName_, high())));
         if (const auto number = base::tryParse<int>(name)) {
             clientId_ = *number;
             userName_ = std::to_string(clientId_);
@@ -75,7 +72,7 @@ private:
         Gui::space(7.5f);
         const auto field = [](const char* title, std::string& text) {
             Gui::label(title);
-            text = trimmed(Gui::textField(text, high()));
+            text = base::trimmed(Gui::textField(text, high()));
         };
         field("ロビーId : ", lobbyId_);
         field("部屋Id : ", roomId_);

@@ -1,6 +1,7 @@
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "base/Convert.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "debug/viewers/ModelSetting.h"
@@ -15,22 +16,16 @@ using Manager = AnimationRuleEditorManager;
 using Selector = AnimationSelectorViewer;
 using Common::Avatar::AnimationRule;
 
-static std::vector<std::string> piecesOf(const std::string& id) {
-    std::vector<std::string> pieces(1);
-    for (char c : id) c == '_' ? void(pieces.emplace_back()) : void(pieces.back() += c);
-    return pieces;
-}
-
 static std::string threeDigits(int number) { return base::format("{0:D3}", number); }
 static std::optional<int> numberIn(const std::string& id) { // "arm1_001_01" has 1
-    const auto pieces = piecesOf(id);
+    const auto pieces = base::split(id, "_");
     return pieces.size() > 1 ? base::tryParse<int>(pieces[1]) : std::nullopt;
 }
 
 // --- what a request is about
 
 void Manager::readBody(const std::string& id) {
-    const auto pieces = piecesOf(id);
+    const auto pieces = base::split(id, "_");
     if (pieces.size() < 4) throw Diagnostics::SystemError("\"" + id + "\" is no body: it names no skeleton");
     const auto number = numberIn(id);
     if (!number) throw Diagnostics::SystemError("\"" + id + "\" has no number, so it has no motions");
@@ -165,7 +160,7 @@ Selector::Clips Selector::getCustomHomeAnimClipPairs(const Request& r) {
 // Each motion has one that goes before it: n12 and o12, p12 and q12.
 Selector::Clips Selector::getHomeAnimClipPairs(const Request& r) {
     Clips clips;
-    const auto pieces = piecesOf(r.ids.body);
+    const auto pieces = base::split(r.ids.body, "_");
     const std::string end =
         "_" + ModelSettingManager::Instance().Anim.personalId + "_hom_" + (pieces.size() > 3 ? pieces[3] : "");
     for (const std::string& state : r.states) {

@@ -1,4 +1,5 @@
 #include "engine/animation/ControllerLine.h"
+#include "base/Text.h"
 #include <charconv>
 #include <stdexcept>
 #include <utility>
@@ -11,15 +12,10 @@ using Transition = ControllerData::Transition;
 using Condition = ControllerData::Condition;
 using Parameter = ControllerData::Parameter;
 using Test = Condition::Test;
+using base::trimmed;
 
 constexpr int MostCopies = 99; // of a state that an integer counts through
 constexpr int MostStates = 1000;
-
-std::string_view trimmed(std::string_view text) {
-    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-    while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
-    return text;
-}
 
 template <class T>
 std::optional<T> number(std::string_view text) {

@@ -52,11 +52,6 @@ std::string errorText(CURLcode code, const char* details) {
     }
 }
 
-std::string_view trim(std::string_view text) {
-    size_t from = text.find_first_not_of(" \t\r\n");
-    return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1);
-}
-
 struct Lists {
     curl_slist *headers = nullptr, *connectTo = nullptr;
     ~Lists() {
@@ -109,15 +104,16 @@ struct HttpTransfer::Job {
 
     static size_t takeHeader(char* text, size_t, size_t size, void* self) {
         auto& job = *static_cast<Job*>(self);
-        std::string_view line = trim({text, size});
+        std::string_view line = base::trimmed({text, size});
         if (line.starts_with("HTTP/")) { // also after a redirection or an interim answer
             job.arriving = {};
             size_t at = std::min(line.find(' '), line.size());
-            line = trim(line.substr(at));
+            line = base::trimmed(line.substr(at));
             std::from_chars(line.data(), line.data() + line.size(), job.arriving.status);
-            job.arriving.reason = trim(line.substr(std::min(line.find(' '), line.size())));
+            job.arriving.reason = base::trimmed(line.substr(std::min(line.find(' '), line.size())));
         } else if (size_t colon = line.find(':'); colon != std::string_view::npos && colon > 0) {
-            job.arriving.headers[base::toLower(trim(line.substr(0, colon)))].emplace_back(trim(line.substr(colon + 1)));
+            job.arriving.headers[base::toLower(base::trimmed(line.substr(0, colon)))].emplace_back(
+                base::trimmed(line.substr(colon + 1)));
         }
         return size;
     }

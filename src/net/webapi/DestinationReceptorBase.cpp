@@ -18,12 +18,6 @@ void install(const DestinationReceptorBase::EnvsType& env) {
     Configs::setup(env.ApiAddress, env.AssetAddress, env.BootMode, env.DBVersion, env.ApkAddress, env.IsSSLPinning);
 }
 
-std::string trimmedLowerCase(std::string_view text) {
-    size_t from = text.find_first_not_of(" \t\r\n");
-    if (from == std::string_view::npos) return "";
-    return base::toLower(text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1));
-}
-
 }
 
 void DestinationReceptorBase::getDestinationServerList(std::function<void()> callback) {
@@ -61,7 +55,7 @@ const DestinationReceptorBase::EnvsType* DestinationReceptorBase::choose() const
     constexpr const char* names[] = {"invalid", "pub", "dev", "qa", "presentation", "stg"};
     const std::string wanted = names[static_cast<int>(AppInfo::DevType())];
     for (const EnvsType& env : *envList_) {
-        if (trimmedLowerCase(env.BootMode) == wanted) return &env;
+        if (base::toLower(base::trimmed(env.BootMode)) == wanted) return &env;
     }
     return &envList_->front();
 }

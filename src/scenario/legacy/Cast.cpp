@@ -7,30 +7,7 @@ namespace Script {
 
 namespace {
 
-// Blanks around it, thousands separators and an exponent are fine; anything else counts as 0.
-double parseNumber(std::string text) {
-    std::erase(text, ',');
-    const size_t from = text.find_first_not_of(" \t\r\n"), to = text.find_last_not_of(" \t\r\n");
-    if (from == text.npos) return 0;
-    text = text.substr(from, to - from + 1);
-    if (text[0] == '+') text.erase(0, 1);
-    if (text.ends_with('.')) text += '0';
-    return base::tryParse<double>(text).value_or(0);
-}
-
-template <class T>
-T parseInteger(const std::string& text) {
-    const size_t from = text.find_first_not_of(" \t\r\n"), to = text.find_last_not_of(" \t\r\n");
-    if (from == text.npos) return 0;
-    const std::string word = text.substr(from + (text[from] == '+'), to - from + 1 - (text[from] == '+'));
-    return base::tryParse<T>(word).value_or(0);
-}
-
-bool parseBool(std::string text) {
-    std::erase_if(text, [](char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; });
-    for (char& c : text) c = char(std::tolower(uint8_t(c)));
-    return text == "true";
-}
+bool parseBool(const std::string& text) { return base::toLower(base::trimmed(text)) == "true"; }
 
 template <class T>
 std::string textOf(T number, int digits) {
@@ -47,10 +24,7 @@ T number(const Value& value, const char* wanted) {
         [&](const auto& v) -> T {
             using From = std::decay_t<decltype(v)>;
             if constexpr (std::is_same_v<From, std::string>) {
-                if constexpr (std::is_integral_v<T>)
-                    return parseInteger<T>(v);
-                else
-                    return T(parseNumber(v));
+                return base::tryParse<T>(v).value_or(0);
             } else if constexpr (std::is_floating_point_v<From> && std::is_integral_v<T>) {
                 return base::toInteger<T>(v);
             } else if constexpr (std::is_arithmetic_v<From>) {

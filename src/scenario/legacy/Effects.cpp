@@ -158,14 +158,12 @@ void EffectiveText::play(const std::string& message) {
         return;
     }
     text = base::replaced(base::replaced(text, "\\n", "\n"), "\\@", "\r");
-    std::vector<std::string> parts{""};
-    for (char c : text) c == '\b' ? parts.emplace_back() : parts.back() += c;
     clearText();
     text_->IsPaused(false);
     text_->setEnabled(false);
     isFinished_ = false;
     stop();
-    task_ = engine::Scheduler::start(nullptr, reveal(std::move(parts)));
+    task_ = engine::Scheduler::start(nullptr, reveal(base::split(text, "\b")));
 }
 
 Routine EffectiveText::reveal(std::vector<std::string> parts) {
@@ -220,8 +218,7 @@ bool ModelEffectModifier::setup(engine::Object* target) {
 }
 
 void ModelEffectModifier::collect(engine::Object& source) {
-    std::vector<std::string> pieces{""};
-    for (char c : source.name()) c == '@' ? pieces.emplace_back() : pieces.back() += c;
+    const std::vector<std::string> pieces = base::split(source.name(), "@");
     engine::Object* target = pieces.size() < 2                   ? nullptr
                              : targetObject->name() == pieces[0] ? targetObject.get()
                                                                  : targetObject->findDeep(pieces[0]);

@@ -1,4 +1,5 @@
 #include "screens/festa/RewardPop.h"
+#include "base/Text.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
@@ -15,11 +16,6 @@ void RewardPop::fields(engine::Fields& f) {
     f("elemW_", elemW_);
 }
 
-static std::string trimmed(const std::string& id) {
-    const size_t first = id.find_first_not_of(" \t\r\n");
-    return first == std::string::npos ? "" : id.substr(first, id.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 void RewardPop::refresh(const Next& rewards) {
     for (const auto& icon : std::exchange(elem_, {}))
         if (icon) engine::destroyNow(icon->object());
@@ -31,7 +27,7 @@ void RewardPop::refresh(const Next& rewards) {
         auto* icon = elem_.emplace_back(engine::instantiate(elemTemplate_.get(), elemParent_.get())).get();
         icon->rectTransform()->setAnchoredPosition({x, 0});
         icon->setup(texMngr_);
-        icon->load(StrId::cnv(trimmed(reward.CatalogId().value_or(""))), reward.Amount());
+        icon->load(StrId::cnv(base::trimmed(reward.CatalogId().value_or(""))), reward.Amount());
         x += elemW_;
     }
     rectTransform()->setWidth(x);

@@ -1,5 +1,6 @@
 #include "tables/avatar/HangerRule.h"
 #include "base/Convert.h"
+#include "base/Text.h"
 #include "math/NumericalConvert.h"
 #include <cstring>
 #include <stdexcept>
@@ -29,16 +30,6 @@ struct HangerRule::Node {
     }
 };
 
-namespace {
-
-std::string trim(const std::string& text) {
-    constexpr const char* blanks = " \t\r\n\f\v";
-    size_t first = text.find_first_not_of(blanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
-
-}
-
 HangerRule::HangerRule(const std::string& text, Variables& variables) {
     std::vector<Token> tokens;
     size_t start = 0;
@@ -48,7 +39,7 @@ HangerRule::HangerRule(const std::string& text, Variables& variables) {
             ++i;
             continue;
         }
-        tokens.push_back({"", trim(text.substr(start, i - start))});
+        tokens.push_back({"", std::string(base::trimmed(text.substr(start, i - start)))});
         // `&`, `|` and `=` stand twice, `<` and `>` alone or before `=`.
         char next = i + 1 < text.size() ? text[i + 1] : 0;
         bool isPair = (c == '<' || c == '>') ? next == '=' : next == c;
@@ -60,7 +51,7 @@ HangerRule::HangerRule(const std::string& text, Variables& variables) {
         tokens.push_back({text.substr(i, isPair ? 2 : 1), ""});
         start = i += isPair ? 2 : 1;
     }
-    tokens.push_back({"", trim(text.substr(start))});
+    tokens.push_back({"", std::string(base::trimmed(text.substr(start)))});
     root_ = parse(text, std::move(tokens), variables);
 }
 

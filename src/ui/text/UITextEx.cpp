@@ -111,25 +111,14 @@ std::string UITextForceEndlineOrMark::calcWrappedString(const std::string& text,
     return withBreaks(text, target, false);
 }
 
-namespace {
-std::vector<std::string> split(const std::string& text, std::string_view at) {
-    std::vector<std::string> parts;
-    size_t from = 0;
-    for (size_t found; (found = text.find(at, from)) != std::string::npos; from = found + at.size())
-        parts.push_back(text.substr(from, found - from));
-    parts.push_back(text.substr(from));
-    return parts;
-}
-}
-
 void UITextForceEndlineOrMark::fix(const std::string& srcStr, engine::Text& target, const std::string& mark) {
     std::string all;
-    for (const std::string& piece : split(srcStr, BEGIN_TAG)) {
+    for (const std::string& piece : base::split(srcStr, BEGIN_TAG)) {
         if (all.empty()) {
             all = piece;
             continue;
         }
-        const std::vector<std::string> parts = split(piece, END_TAG);
+        const std::vector<std::string> parts = base::split(piece, END_TAG);
         const std::string wrapped = calcWrappedString(all + " " + parts.front(), target);
         all += wrapped.find_first_of("\n\r", all.size()) != std::string::npos ? "\n" : mark;
         for (const std::string& part : parts) all += part;

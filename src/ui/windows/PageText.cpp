@@ -1,4 +1,5 @@
 #include "ui/windows/PageText.h"
+#include "base/Text.h"
 #include "engine/RectTransform.h"
 #include "engine/machine/Http.h"
 #include "engine/widgets/Text.h"
@@ -13,11 +14,7 @@ COMPONENT(PageText)
 namespace {
 
 // "p" of "<p lang=…>", "/p" of "</p>".
-std::string nameOf(std::string_view tag) {
-    std::string name(tag.substr(0, tag.find_first_of(" \n\t")));
-    std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    return name;
-}
+std::string nameOf(std::string_view tag) { return base::toLower(tag.substr(0, tag.find_first_of(" \n\t"))); }
 
 bool isTag(std::string_view html, const std::string& name) {
     return nameOf(html.substr(1, name.size() + 1)).substr(0, name.size()) == name;
@@ -42,10 +39,6 @@ std::vector<std::string> sectionsIn(std::string_view address) {
     if (values.size() > 1) ids.push_back(values[0] + "-" + values[1]);
     if (!values.empty()) ids.push_back(values[0]);
     return ids;
-}
-
-void replaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
 }
 
 class Writer {
@@ -92,7 +85,7 @@ public:
         close();
         for (auto [from, to] :
              {std::pair{"&lt;", "＜"}, {"&gt;", "＞"}, {"&quot;", "\""}, {"&nbsp;", " "}, {"&amp;", "&"}})
-            replaceAll(text_, from, to);
+            text_ = base::replaced(std::move(text_), from, to);
         return text_;
     }
 

@@ -1,4 +1,5 @@
 #include "screens/minigames/golf/DrivingContest.h"
+#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -174,8 +175,7 @@ void Body::bind(FunctionUtil::FunctionBinder& binder) {
     binder.bindSAE(name("play"), [this] { return play(); });
     binder.bindSA(name("result"), [this](const ScrArg& target) { return result(target.Str().value_or("")); });
     binder.bindSA(name("playMainEffect"), [this](const ScrArg& id) {
-        std::string state = id.Str().value_or("");
-        std::ranges::transform(state, state.begin(), [](unsigned char c) { return std::tolower(c); });
+        const std::string state = base::toLower(id.Str().value_or(""));
         setMainState(state == "start"    ? MAINSTATE_START
                      : state == "play"   ? MAINSTATE_PLAY
                      : state == "result" ? MAINSTATE_RESULT
@@ -189,7 +189,7 @@ void Body::bind(FunctionUtil::FunctionBinder& binder) {
 }
 
 const ScrArg* Body::result(std::string target) const {
-    std::ranges::transform(target, target.begin(), [](unsigned char c) { return std::tolower(c); });
+    target = base::toLower(target);
     if (target == "yard") return ScrArg::ret(PlayPrm::getMaxScore(playPrm_));
     for (int i = 0; i < PLAY_COUNT; ++i)
         if (target == "yard" + std::to_string(i)) return ScrArg::ret(playPrm_[size_t(i)].Score);

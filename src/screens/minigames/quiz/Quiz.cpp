@@ -1,4 +1,5 @@
 #include "screens/minigames/quiz/Quiz.h"
+#include "base/Text.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -125,13 +126,8 @@ void Body::bind(FunctionUtil::FunctionBinder& binder) {
     binder.bindSA("quiz_param", [=, this](const ScrArg& name) { return param(text(name)); });
 }
 
-static std::string lowered(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return text;
-}
-
 void Body::playEffect(const std::string& name, const std::string& kind, const ScrArg& value) {
-    const std::string known = lowered(kind);
+    const std::string known = base::toLower(kind);
     if (known == "trigger") anim_->setTrigger(name);
     if (known == "bool") anim_->setFlag(name, value.Bool());
     if (known == "int") anim_->setInteger(name, value.I32());
@@ -318,7 +314,7 @@ void Body::updateUI() {
 }
 
 const ScrArg* Body::param(const std::string& asked) const {
-    const std::string name = lowered(asked);
+    const std::string name = base::toLower(asked);
     if (name == "timer") return ScrArg::ret(result_.Timer);
     const std::pair<const char*, int> values[] = {
         {"isanswer", result_.SelectIdx >= 0},
