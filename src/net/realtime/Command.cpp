@@ -33,13 +33,14 @@ namespace {
 
 template <class Reply>
 struct Pending {
+    uint16_t command; // the number of request and answer
     uint16_t counter = 0;
-    std::vector<ResponsePtr<Reply>> list;
+    std::vector<ResponsePtr<Reply>> list = {};
 
-    ResponsePtr<Reply> add(int16_t command) {
+    ResponsePtr<Reply> add() {
         auto response = std::make_shared<Response<Reply>>();
         response->CallerId = ++counter;
-        response->CommandId = uint16_t(command);
+        response->CommandId = command;
         if (counter == 0xFFFF) counter = 0;
         list.push_back(response);
         return response;
@@ -71,35 +72,28 @@ public:
     explicit CommandResponse(std::shared_ptr<Client> client) : client_(std::move(client)) {}
 
     template <class Reply, class Request>
-    ResponsePtr<Reply> issue(int16_t command, Request request) {
-        auto response = std::get<Pending<Reply>>(pending_).add(command);
+    ResponsePtr<Reply> issue(Request request) {
+        auto response = std::get<Pending<Reply>>(pending_).add();
         request.CallerId = response->CallerId;
-        response->SetSend([client = std::weak_ptr(client_), command, request = std::move(request)] {
-            if (const auto to = client.lock()) to->RpcSend(command, request.Pack());
-        });
+        response->SetSend(
+            [client = std::weak_ptr(client_), command = int16_t(response->CommandId), request = std::move(request)] {
+                if (const auto to = client.lock()) to->RpcSend(command, request.Pack());
+            });
         return response;
     }
 
     void hear(uint32_t status, uint32_t command, bool success, const base::Bytes& payload) {
-        const auto match = [&]<class Reply>(Pending<Reply>& pending) { pending.match(status, success, payload); };
-        switch (command) {
-        case 200: return match(std::get<Pending<PacketDataRes>>(pending_));
-        case 300: return match(std::get<Pending<CreateRoomRes>>(pending_));
-        case 301: return match(std::get<Pending<JoinRoomRes>>(pending_));
-        case 302: return match(std::get<Pending<LeaveRoomRes>>(pending_));
-        case 303: return match(std::get<Pending<KickUserRes>>(pending_));
-        case 400: return match(std::get<Pending<SendChatRes>>(pending_));
-        case 401: return match(std::get<Pending<SendSymbolchatRes>>(pending_));
-        case 410: return match(std::get<Pending<RoomPingRes>>(pending_));
-        default: return;
-        }
+        const auto match = [&](auto& pending) {
+            if (pending.command == command) pending.match(status, success, payload);
+        };
+        std::apply([&](auto&... each) { (match(each), ...); }, pending_);
     }
 
 private:
     std::shared_ptr<Client> client_;
     std::tuple<Pending<PacketDataRes>, Pending<CreateRoomRes>, Pending<JoinRoomRes>, Pending<LeaveRoomRes>,
                Pending<KickUserRes>, Pending<SendChatRes>, Pending<SendSymbolchatRes>, Pending<RoomPingRes>>
-        pending_;
+        pending_{{200}, {300}, {301}, {302}, {303}, {400}, {401}, {410}};
 };
 
 std::shared_ptr<CommandResponse> response_g;
@@ -127,79 +121,47 @@ void Command::SetClient(std::shared_ptr<Client> client) {
 
 ResponsePtr<PacketDataRes> Command::RelayPacket(const std::string& uid, const std::string& roomKey, uint32_t type,
                                                 const std::string& targetUid, base::Bytes data) {
-    CommandResponse& to = responseFor("RelayPacket(string uid,string roomKey,uint type,string targetUid,byte[] data)");
-    Protocol::RelayPacket request;
-    request.Uid = uid;
-    request.RoomKey = roomKey;
-    request.Type = type;
-    request.TargetUid = targetUid;
-    request.Data = std::move(data);
-    return to.issue<PacketDataRes>(200, std::move(request));
+    return responseFor("RelayPacket(string uid,string roomKey,uint type,string targetUid,byte[] data)")
+        .issue<PacketDataRes>(Protocol::RelayPacket{
+            .Uid = uid, .RoomKey = roomKey, .Type = type, .TargetUid = targetUid, .Data = std::move(data)});
 }
 
 ResponsePtr<CreateRoomRes> Command::CreateRoom(const std::string& uid, const std::string& roomId, uint8_t maxMembers) {
-    CommandResponse& to = responseFor("CreateRoom(string uid,string roomId,byte maxMembers)");
-    Protocol::CreateRoom request;
-    request.Uid = uid;
-    request.RoomId = roomId;
-    request.MaxMembers = maxMembers;
-    return to.issue<CreateRoomRes>(300, std::move(request));
+    return responseFor("CreateRoom(string uid,string roomId,byte maxMembers)")
+        .issue<CreateRoomRes>(Protocol::CreateRoom{.Uid = uid, .RoomId = roomId, .MaxMembers = maxMembers});
 }
 
 ResponsePtr<JoinRoomRes> Command::JoinRoom(const std::string& uid, uint8_t slotNumber, const std::string& roomId) {
-    CommandResponse& to = responseFor("JoinRoom(string uid,byte slotNumber,string roomId)");
-    Protocol::JoinRoom request;
-    request.Uid = uid;
-    request.SlotNumber = slotNumber;
-    request.RoomId = roomId;
-    return to.issue<JoinRoomRes>(301, std::move(request));
+    return responseFor("JoinRoom(string uid,byte slotNumber,string roomId)")
+        .issue<JoinRoomRes>(Protocol::JoinRoom{.Uid = uid, .SlotNumber = slotNumber, .RoomId = roomId});
 }
 
 ResponsePtr<LeaveRoomRes> Command::LeaveRoom(const std::string& uid, uint8_t slotNumber, const std::string& roomId) {
-    CommandResponse& to = responseFor("LeaveRoom(string uid,byte slotNumber,string roomId)");
-    Protocol::LeaveRoom request;
-    request.Uid = uid;
-    request.SlotNumber = slotNumber;
-    request.RoomId = roomId;
-    return to.issue<LeaveRoomRes>(302, std::move(request));
+    return responseFor("LeaveRoom(string uid,byte slotNumber,string roomId)")
+        .issue<LeaveRoomRes>(Protocol::LeaveRoom{.Uid = uid, .SlotNumber = slotNumber, .RoomId = roomId});
 }
 
 ResponsePtr<SendChatRes> Command::SendChat(const std::string& uid, const std::string& roomId,
                                            const std::string& message) {
-    CommandResponse& to = responseFor("SendChat(string uid,string roomId,string message)");
-    Protocol::SendChat request;
-    request.Uid = uid;
-    request.RoomId = roomId;
-    request.Message = message;
-    return to.issue<SendChatRes>(400, std::move(request));
+    return responseFor("SendChat(string uid,string roomId,string message)")
+        .issue<SendChatRes>(Protocol::SendChat{.Uid = uid, .RoomId = roomId, .Message = message});
 }
 
 ResponsePtr<KickUserRes> Command::KickUser(const std::string& uid, const std::string& targetUid,
                                            const std::string& roomId) {
-    CommandResponse& to = responseFor("KickUser(string uid,string targetUid,string roomId)");
-    Protocol::KickUser request;
-    request.Uid = uid;
-    request.TargetUid = targetUid;
-    request.RoomId = roomId;
-    return to.issue<KickUserRes>(303, std::move(request));
+    return responseFor("KickUser(string uid,string targetUid,string roomId)")
+        .issue<KickUserRes>(Protocol::KickUser{.Uid = uid, .TargetUid = targetUid, .RoomId = roomId});
 }
 
 ResponsePtr<SendSymbolchatRes> Command::SendSymbolchat(const std::string& uid, const std::string& roomId,
                                                        uint32_t messageHash) {
-    CommandResponse& to = responseFor("SendSymbolchat(string uid,string roomId,uint messageHash)");
-    Protocol::SendSymbolchat request;
-    request.Uid = uid;
-    request.RoomId = roomId;
-    request.MessageHash = messageHash;
-    return to.issue<SendSymbolchatRes>(401, std::move(request));
+    return responseFor("SendSymbolchat(string uid,string roomId,uint messageHash)")
+        .issue<SendSymbolchatRes>(Protocol::SendSymbolchat{.Uid = uid, .RoomId = roomId, .MessageHash = messageHash});
 }
 
 ResponsePtr<RoomPingRes> Command::RoomPing(const std::string& uid, const std::string& roomId) {
-    CommandResponse& to = responseFor("RoomPing(string uid,string roomId)");
-    Protocol::RoomPing request;
-    request.Uid = uid;
-    request.RoomId = roomId;
-    return to.issue<RoomPingRes>(410, std::move(request));
+    return responseFor("RoomPing(string uid,string roomId)")
+        .issue<RoomPingRes>(Protocol::RoomPing{.Uid = uid, .RoomId = roomId});
 }
 
 void FastCommand::SetClient(std::shared_ptr<Client> client) { fastClient_g = std::move(client); }
@@ -207,12 +169,8 @@ void FastCommand::SetClient(std::shared_ptr<Client> client) { fastClient_g = std
 void FastCommand::RelayPacket(const std::string& uid, const std::string& roomKey, uint32_t type,
                               const std::string& targetUid, base::Bytes data) {
     if (!fastClient_g) return;
-    Protocol::RelayPacket packet;
-    packet.Uid = uid;
-    packet.RoomKey = roomKey;
-    packet.Type = type;
-    packet.TargetUid = targetUid;
-    packet.Data = std::move(data);
+    const Protocol::RelayPacket packet{
+        .Uid = uid, .RoomKey = roomKey, .Type = type, .TargetUid = targetUid, .Data = std::move(data)};
     fastClient_g->UdpSend(200, packet.Pack()); // or the other way, while this one is closed
 }
 
