@@ -40,10 +40,37 @@ static bool isDue(double& last, double seconds) {
 
 // --- what all have
 
-void Base::fields(engine::Fields& f) {
-    f("TFAnim_", TFAnim_, 0);
+void Staged::fields(engine::Fields& f) {
     f("bg_", bg_, 0);
     f("otherFdbl_", otherFdbl_, 0);
+}
+
+void Staged::setup() {
+    for (size_t i = 0; i < bg_.size(); ++i) add(*bg_[i], 0.05f * float(i), 0.05f * float(i) + 0.1f);
+    for (size_t i = 0; i < otherFdbl_.size(); ++i) add(*otherFdbl_[i], 0.05f * float(i) + 0.1f, 0.05f * float(i));
+    setupCore();
+}
+
+void Staged::setIdle() {
+    for (const Stage& each : parts_) each.part->visible = true;
+}
+void Staged::setHidden() {
+    for (const Stage& each : parts_) each.part->visible = false;
+}
+void Staged::fadeInProc(float t) {
+    for (const Stage& each : parts_) each.part->visible = t > each.in;
+}
+void Staged::fadeOutProc(float t) {
+    for (const Stage& each : parts_) each.part->visible = t < each.out;
+}
+void Staged::update(float dt) {
+    Fadable::update(dt);
+    for (const Stage& each : parts_) each.part->update(dt);
+}
+
+void Base::fields(engine::Fields& f) {
+    f("TFAnim_", TFAnim_, 0);
+    Staged::fields(f);
 }
 
 Base* Base::create(const Base& source, engine::Transform& parent, const Place& place) {
@@ -54,38 +81,25 @@ Base* Base::create(const Base& source, engine::Transform& parent, const Place& p
 
 void Base::setup(const Place& place) {
     place_ = place;
-    for (const auto& plane : bg_) plane->setup();
-    for (const auto& group : otherFdbl_) group->setup();
-    setupCore();
+    Staged::setup();
 }
 
 void Base::setIdle() {
+    Staged::setIdle();
     for (const auto& text : TFAnim_) text->setActive(true);
-    for (const auto& plane : bg_) plane->visible = true;
-    for (const auto& group : otherFdbl_) group->visible = true;
 }
 void Base::setHidden() {
+    Staged::setHidden();
     for (const auto& text : TFAnim_) text->setActive(false);
-    for (const auto& plane : bg_) plane->visible = false;
-    for (const auto& group : otherFdbl_) group->visible = false;
     visTLen_ = Random::range(VisTLenMin(), VisTLenMax());
 }
-
-// One after the other.
 void Base::fadeInProc(float t) {
+    Staged::fadeInProc(t);
     for (size_t i = 0; i < TFAnim_.size(); ++i) TFAnim_[i]->setActive(t > 0.05f * float(i) + 0.15f);
-    for (size_t i = 0; i < bg_.size(); ++i) bg_[i]->visible = t > 0.05f * float(i);
-    for (size_t i = 0; i < otherFdbl_.size(); ++i) otherFdbl_[i]->visible = t > 0.05f * float(i) + 0.1f;
-}
-void Base::fadeOutProc(float t) {
-    for (size_t i = 0; i < bg_.size(); ++i) bg_[i]->visible = t < 0.05f * float(i) + 0.1f;
-    for (size_t i = 0; i < otherFdbl_.size(); ++i) otherFdbl_[i]->visible = t < 0.05f * float(i);
 }
 
 void Base::update(float dt) {
-    Fadable::update(dt);
-    for (const auto& plane : bg_) plane->update(dt);
-    for (const auto& group : otherFdbl_) group->update(dt);
+    Staged::update(dt);
     if (!visible) return;
     const float away = pos.length();
     if (away > 0 && away < place_.noEnterR) // out of the middle, where the character is
@@ -208,28 +222,8 @@ void GridDot1::fields(engine::Fields& f) {
     f("core_", core_);
 }
 void GridDot1::setup(const Place& place) {
-    core_->setup();
+    add(*core_, 0.1f, 0.1f);
     Base::setup(place);
-}
-void GridDot1::update(float dt) {
-    Base::update(dt);
-    core_->update(dt);
-}
-void GridDot1::setIdle() {
-    Base::setIdle();
-    core_->visible = true;
-}
-void GridDot1::setHidden() {
-    Base::setHidden();
-    core_->visible = false;
-}
-void GridDot1::fadeInProc(float t) {
-    Base::fadeInProc(t);
-    core_->visible = t > 0.1f;
-}
-void GridDot1::fadeOutProc(float t) {
-    Base::fadeOutProc(t);
-    core_->visible = t < 0.1f;
 }
 
 void GridDot2::fields(engine::Fields& f) {
@@ -237,66 +231,19 @@ void GridDot2::fields(engine::Fields& f) {
     f("numBox_", numBox_, 2);
 }
 void GridDot2::setup(const Place& place) {
-    for (const auto& box : numBox_) box->setup();
     GridDot1::setup(place);
-}
-void GridDot2::update(float dt) {
-    GridDot1::update(dt);
-    for (const auto& box : numBox_) box->update(dt);
-}
-void GridDot2::showUntil(float t, bool isIn) {
-    for (size_t i = 0; i < numBox_.size(); ++i) numBox_[i]->visible = (t > 0.1f * float(i) + 0.12f) == isIn;
-}
-void GridDot2::setIdle() {
-    GridDot1::setIdle();
-    showUntil(1, true);
-}
-void GridDot2::setHidden() {
-    GridDot1::setHidden();
-    showUntil(1, false);
-}
-void GridDot2::fadeInProc(float t) {
-    GridDot1::fadeInProc(t);
-    showUntil(t, true);
-}
-void GridDot2::fadeOutProc(float t) {
-    GridDot1::fadeOutProc(t);
-    showUntil(t, false);
+    for (size_t i = 0; i < numBox_.size(); ++i) add(*numBox_[i], 0.1f * float(i) + 0.12f, 0.1f * float(i) + 0.12f);
 }
 
 // --- rows of boxes
 
 void BoxRow::fields(engine::Fields& f) {
-    f("bg_", bg_, 0);
-    f("otherFdbl_", otherFdbl_, 0);
+    Staged::fields(f);
     f("numBox_", numBox_);
 }
 void BoxRow::setup() {
-    for (const auto& plane : bg_) plane->setup();
-    for (const auto& group : otherFdbl_) group->setup();
-    numBox_->setup();
-    setupCore();
-}
-void BoxRow::setAll(bool on) {
-    for (const auto& plane : bg_) plane->visible = on;
-    for (const auto& group : otherFdbl_) group->visible = on;
-    numBox_->visible = on;
-}
-void BoxRow::fadeInProc(float t) {
-    for (size_t i = 0; i < bg_.size(); ++i) bg_[i]->visible = t > 0.05f * float(i);
-    for (size_t i = 0; i < otherFdbl_.size(); ++i) otherFdbl_[i]->visible = t > 0.05f * float(i) + 0.1f;
-    numBox_->visible = t > 0.12f;
-}
-void BoxRow::fadeOutProc(float t) {
-    for (size_t i = 0; i < bg_.size(); ++i) bg_[i]->visible = t < 0.05f * float(i) + 0.1f;
-    for (size_t i = 0; i < otherFdbl_.size(); ++i) otherFdbl_[i]->visible = t < 0.05f * float(i);
-    numBox_->visible = false;
-}
-void BoxRow::update(float dt) {
-    Fadable::update(dt);
-    for (const auto& plane : bg_) plane->update(dt);
-    for (const auto& group : otherFdbl_) group->update(dt);
-    numBox_->update(dt);
+    add(*numBox_, 0.12f, 0);
+    Staged::setup();
 }
 
 void BoxRows::fields(engine::Fields& f) {
@@ -312,33 +259,11 @@ void BoxRows::setup(const Place& place) {
         BoxRow* row = engine::instantiate(rowTemplate_.get(), transform());
         row->object()->setActive(true);
         row->rectTransform()->setAnchoredPosition({step * float(i - (rowLength_ - 1) / 2), 0});
-        row->setup();
-        rows_.emplace_back(row);
+        add(*row, 0.05f * float(i), 0.05f * float(i) + 0.1f);
     }
     rectTransform()->setSizeDelta({step * float(rowLength_) - margin_, size.y});
     Base::setup(place);
 }
-void BoxRows::update(float dt) {
-    Base::update(dt);
-    for (const auto& row : rows_) row->update(dt);
-}
-void BoxRows::setIdle() {
-    Base::setIdle();
-    for (const auto& row : rows_) row->visible = true;
-}
-void BoxRows::setHidden() {
-    Base::setHidden();
-    for (const auto& row : rows_) row->visible = false;
-}
-void BoxRows::fadeInProc(float t) {
-    Base::fadeInProc(t);
-    for (size_t i = 0; i < rows_.size(); ++i) rows_[i]->visible = t > 0.05f * float(i);
-}
-void BoxRows::fadeOutProc(float t) {
-    Base::fadeOutProc(t);
-    for (size_t i = 0; i < rows_.size(); ++i) rows_[i]->visible = t < 0.05f * float(i) + 0.1f;
-}
-
 // --- lamps
 
 void Lamps::fields(engine::Fields& f) {

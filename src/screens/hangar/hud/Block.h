@@ -15,7 +15,38 @@ class Root;
 // Small panels of numbers, dots and lamps that mean nothing.
 namespace Pages::Frame::Hanger::FxHUD::Block {
 
-class Base : public Fadable {
+// Its parts come and go one after the other.
+class Staged : public Fadable {
+public:
+    void update(float dt) override;
+    void fields(engine::Fields& f) override;
+
+protected:
+    // While this comes, the part shows from `in` on; while it goes, until `out`. Both lie between 0 and 1.
+    template <class Part>
+    void add(Part& part, float in, float out) {
+        part.setup();
+        parts_.push_back({&part, in, out});
+    }
+    void setup(); // adds planes and groups, then begins
+    float FadeInTLen() const override { return 1.5f; }
+    float FadeOutTLen() const override { return 1.5f; }
+    void setIdle() override;
+    void setHidden() override;
+    void fadeInProc(float t) override;
+    void fadeOutProc(float t) override;
+
+private:
+    struct Stage {
+        engine::Ref<Fadable> part;
+        float in, out;
+    };
+    std::vector<Stage> parts_;
+    std::vector<engine::Ref<BgPlane>> bg_;
+    std::vector<engine::Ref<SmplFadeCG>> otherFdbl_;
+};
+
+class Base : public Staged {
 public:
     struct Place {
         float posSizeRate = 1; // units of the interface for one of the display's surface
@@ -29,19 +60,14 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
-    float FadeInTLen() const override { return 1.5f; }
-    float FadeOutTLen() const override { return 1.5f; }
     virtual float VisTLenMin() const { return 0.8f; }
     virtual float VisTLenMax() const { return 1.6f; }
     void setIdle() override;
     void setHidden() override;
     void fadeInProc(float t) override;
-    void fadeOutProc(float t) override;
 
 private:
-    std::vector<engine::Ref<engine::Object>> TFAnim_; // texts, which appear one after the other
-    std::vector<engine::Ref<BgPlane>> bg_;
-    std::vector<engine::Ref<SmplFadeCG>> otherFdbl_;
+    std::vector<engine::Ref<engine::Object>> TFAnim_; // texts, which appear one after the other and go at the end
     Place place_;
     float visTLen_ = 1;
 };
@@ -105,14 +131,7 @@ private:
 class GridDot1 : public Base {
 public:
     void setup(const Place& place) override;
-    void update(float dt) override;
     void fields(engine::Fields& f) override;
-
-protected:
-    void setIdle() override;
-    void setHidden() override;
-    void fadeInProc(float t) override;
-    void fadeOutProc(float t) override;
 
 private:
     engine::Ref<GridDotCore> core_;
@@ -121,56 +140,28 @@ private:
 class GridDot2 : public GridDot1 {
 public:
     void setup(const Place& place) override;
-    void update(float dt) override;
     void fields(engine::Fields& f) override;
 
-protected:
-    void setIdle() override;
-    void setHidden() override;
-    void fadeInProc(float t) override;
-    void fadeOutProc(float t) override;
-
 private:
-    void showUntil(float t, bool isIn);
     std::vector<engine::Ref<NumBox>> numBox_;
 };
 
-class BoxRow : public Fadable {
+class BoxRow : public Staged {
 public:
     void setup();
-    void update(float dt) override;
     void fields(engine::Fields& f) override;
 
-protected:
-    float FadeInTLen() const override { return 1.5f; }
-    float FadeOutTLen() const override { return 1.5f; }
-    void setIdle() override { setAll(true); }
-    void setHidden() override { setAll(false); }
-    void fadeInProc(float t) override;
-    void fadeOutProc(float t) override;
-
 private:
-    void setAll(bool on);
-    std::vector<engine::Ref<BgPlane>> bg_;
-    std::vector<engine::Ref<SmplFadeCG>> otherFdbl_;
     engine::Ref<NumBox> numBox_;
 };
 
 class BoxRows : public Base {
 public:
     void setup(const Place& place) override;
-    void update(float dt) override;
     void fields(engine::Fields& f) override;
-
-protected:
-    void setIdle() override;
-    void setHidden() override;
-    void fadeInProc(float t) override;
-    void fadeOutProc(float t) override;
 
 private:
     engine::Ref<BoxRow> rowTemplate_;
-    std::vector<engine::Ref<BoxRow>> rows_;
     int rowLength_ = 4;
     float margin_ = 2;
 };
