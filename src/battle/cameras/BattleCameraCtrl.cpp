@@ -270,8 +270,10 @@ void BattleCameraCtrl::shootRangeCamera() {
 
 // However fast she is, and however narrow the window: the camera goes along with her before she leaves the picture.
 void BattleCameraCtrl::keepOwnerInPicture() {
-    constexpr float middle = 0.9f, nearest = 2.2f, side = 0.2f, below = 0.3f;
+    constexpr float middle = 0.1f, nearest = 2.2f, side = 0.2f;
+    constexpr float steepest = 0.29f; // below the picture's middle, for each metre away; she runs a little above that
     if (!ownerTransform_ || !camera_) return;
+    const float below = 0.5f - steepest * 0.5f / std::tan(camera_->fieldOfView() * 0.5f * 0.017453292f);
     const Vector3 owner = getOwnerPosition() + Vector3::up() * middle;
     const auto move = [this](Vector3 way) {
         way.y = std::max(way.y, MapSetting::Ground + leastHeight - transform()->position().y);

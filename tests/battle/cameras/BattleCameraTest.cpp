@@ -54,7 +54,7 @@ TEST_F(BattleCamera, ShowsThePlayerAndWhatSheAimsAt) {
         }
 }
 
-// Steps in a narrow window, with an enemy near.
+// Steps in a narrow window, with an enemy near. In its lowest fifth she would run behind the buttons.
 TEST_F(BattleCamera, GoesAlongBeforeSheLeavesThePicture) {
     lock(addEnemy({0, 0, 4}));
     frames(4);
@@ -63,8 +63,19 @@ TEST_F(BattleCamera, GoesAlongBeforeSheLeavesThePicture) {
             player->transform()->setPosition(player->transform()->position() + way * 0.25f);
             world.frame();
             EXPECT_TRUE(isSeen(player)) << way.x << ", " << way.z << ", frame " << i;
+            EXPECT_GT(camera->getCameraComponent()->worldToViewport(player->transform()->position()).y, 0.2f)
+                << way.x << ", " << way.z << ", frame " << i;
         }
         frames(0.5f);
+    }
+}
+
+TEST_F(BattleCamera, StandsAsHighInEachShapeOfTheWindow) {
+    frames(6); // it has begun near her
+    for (const auto& [width, height] : {std::pair(720, 1280), {1080, 2520}, {1000, 1000}, {1920, 1080}, {2560, 1080}}) {
+        engine::Screen::setResolution(width, height);
+        frames(2);
+        EXPECT_NEAR(camera->getLookAtPosition().y - player->transform()->position().y, 1.4f, 0.01f) << width;
     }
 }
 
