@@ -172,8 +172,10 @@ void UITutorialCtrl::eachUpdate() {
         tap_->setActive(elapsedTime_ > waitTime_);
         const auto* input = BattleInput::Instance();
         const bool wasShooting = std::exchange(isShooting_, input && input->isHeld(BattleInput::ButtonType::Tap));
+        constexpr float readTime = 2.5f; // who fights by that key presses it all the time
+        const bool isShot = isShooting_ && !wasShooting && elapsedTime_ > readTime;
         const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*collider_->object());
-        if (display->IsEscTapped() || isKeyTap || (isShooting_ && !wasShooting)) goOn();
+        if (display->IsEscTapped() || isKeyTap || isShot) goOn();
         if (elapsedTime_ > stopTime) stop();
     } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
         onEnd();
