@@ -97,7 +97,6 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     engine::Transform* place = avatar->transform();
     place->setParent(transform(), false);
     place->setLocal({0, offsetHeight, 0}, {}, Vector3::one());
-    if (pool_) pool_->transform()->setParent(place, false);
     provider_ = builder_->AvatarProvider();
     object()->getOrAdd<NearLook>()->setup(provider_);
     animator_ = provider_->BodyAnimator();
@@ -121,6 +120,8 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     ArmBlinkCtrl = blink(provider_->ArmMaterialList(), provider_->ArmRenderers());
     LegBlinkCtrl = blink(provider_->LegMaterialList(), provider_->LegRenderers());
     collectNodes();
+    if (engine::Transform* hip = getCollectNode("Body_1_hip"); hip && pool_) // she also leaps without her place
+        pool_->transform()->setParent(hip, false);
     isSetup_ = true;
     changeWeaponMode(weaponMode_, true);
 }
