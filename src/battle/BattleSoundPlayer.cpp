@@ -92,7 +92,8 @@ void BattleSoundPlayer::changeStopBGMMain(Callback callback, float stopSec) {
     if (!isChanged_ || isStoped_) return callback(false);
     isStoped_ = true;
     const auto stopped = engine::whileAlive(*this, [this, callback](bool success) {
-        if (success) isChanged_ = false;
+        // Nothing changes where the attack's own is the area's, too.
+        if (success || Player::getPlayingMusicId() == lastMusicId_) isChanged_ = false;
         isStoped_ = false;
         // Other music may have been wanted on the way back. A copy, since this notes what played before.
         if (success) playBGM(std::string(lastMusicId_), isEnableChangeFadeMusic_, nullptr);

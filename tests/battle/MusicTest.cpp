@@ -62,6 +62,20 @@ TEST_P(BattleMusic, WantedWhileThatOfASpecialAttackFadesIsHeardAfterIt) {
     world.frames(150);
     EXPECT_EQ(music->playing, "dawn");
 }
+
+TEST_P(BattleMusic, AfterASpecialAttackWithTheMusicOfTheAreaTheNextPieceBegins) {
+    if (!Sound::Player::IsValid()) GTEST_SKIP() << "the game's own parameters are in use";
+    battle->playBGM("night");
+    world.frames(150);
+    battle->changePlayBGM("night", nullptr);
+    world.frames(150);
+    battle->changeStopBgm(1);
+    world.frames(150);
+    battle->playBGM("boss");
+    world.frames(150);
+    EXPECT_EQ(music->playing, "boss");
+}
+
 INSTANTIATE_TEST_SUITE_P(, BattleMusic, testing::Bool());
 
 }
