@@ -173,7 +173,7 @@ public:
             });
             parsed.emplace(name, ParsedScript{script.file, &script.top(), script.imports});
         }
-        checkScriptNames(content, parsed);
+        checkScriptNames(content, rows, parsed);
         checkHomeLines(content, rows);
         checkPractice(rows);
         checkPrologues(rows);

@@ -121,12 +121,12 @@ void pack(const fs::path& content, const fs::path& world) {
     auto bundles = server.bundles();
     bundles.emplace_back("packaged", unchecked);
     packer::checkTemplates(content, bundles);
-    attempt([&] { packer::checkSounds(content); });
-    attempt([&] { packer::checkEnemies(content); });
-    attempt([&] { packer::checkReferences(content); });
     const packer::KnownRows rows(content, server.names());
+    attempt([&] { packer::checkSounds(content, rows); });
+    attempt([&] { packer::checkEnemies(content, rows); });
+    attempt([&] { packer::checkReferences(content, rows); });
     attempt([&] { packer::checkRows(content, rows); });
-    attempt([&] { packer::checkWardrobe(content / "tables", server.names()); });
+    attempt([&] { packer::checkWardrobe(rows); });
     attempt([&] { packer::checkScripts(content, rows); });
     fs::remove(unchecked);
     packer::endIfWrong();

@@ -30,9 +30,9 @@ base::Value strangersAccount(const std::filesystem::path& content); // who begin
 void checkScripts(const std::filesystem::path& content, const KnownRows& rows);
 
 // Whether each button says how it sounds, and each sound and text that templates and clips name is there.
-void checkSounds(const std::filesystem::path& content);
+void checkSounds(const std::filesystem::path& content, const KnownRows& rows);
 
 // Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
-void checkEnemies(const std::filesystem::path& content);
+void checkEnemies(const std::filesystem::path& content, const KnownRows& rows);
 
 }

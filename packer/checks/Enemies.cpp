@@ -1,6 +1,5 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
 #include "base/Folder.h"
-#include "base/Json.h"
 #include "base/Nearest.h"
 #include "base/Text.h"
 #include "battle/enemies/EnemyDemoType.h"
@@ -12,8 +11,7 @@
 #include "packer/checks/Cells.h"
 #include "packer/checks/Check.h"
 #include "packer/checks/EnemyRows.h"
-#include "packer/checks/References.h"
-#include "tables/TableContent.h"
+#include "packer/checks/KnownRows.h"
 #include <set>
 
 namespace packer {
@@ -26,7 +24,7 @@ namespace {
 
 class Enemies {
 public:
-    explicit Enemies(const fs::path& content) : tables_(content / "tables") {
+    Enemies(const fs::path& content, const KnownRows& rows) : rows_(rows), enemies_(rowsOf("enemyParameter")) {
         for (const fs::path& file : base::filesBelow(content / "bundles")) {
             if (file.extension() != ".asset") continue;
             const TextForm::Node node = TextForm::read(textIn(file), theme);
@@ -35,7 +33,6 @@ public:
                                       {"LogicSectionMultiJumpCond", &jumps_}})
                 if (node.name == type) list->emplace(file.stem(), File{file, node});
         }
-        enemies_ = rowsOf("enemyParameter");
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
         for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.insert(textOf(row, "interest_id"));
         for (auto [id, row] : rowsOf("badStatus").asMap()) ailments_.insert(textOf(row, "statusId"));
@@ -51,20 +48,18 @@ public:
             for (const auto& [name, file] : *files) checkAilments(file, file.node);
         checkRows("enemyParameter", {"actionSpawn", "actionLeave", "actionMain", "actionPath"}, actions_, "action");
         Files enemies;
-        for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
+        for (auto [id, row] : enemies_.asMap()) enemies.emplace(id.string(), File());
         checkRows("enemyParameter", {"baseId", "childIds"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
         checkSupporters();
-        for (auto [id, row] : rowsOf("enemyParameter").asMap()) {
+        for (auto [id, row] : enemies_.asMap()) {
             checkIndices(id.string());
             checkCommands(id.string(), row);
             checkKept(id.string(), row);
             if (row.contains("shieldType") && !EnemyRows::cell(enemies_, id.string(), "shieldType").isNull() &&
                 EnemyRows::cell(enemies_, id.string(), "shieldAngle").isNull())
-                attempt([&, enemy = id.string()] {
-                    throw cellError(tables_, "enemyParameter", enemy, "shieldType",
-                                    "needs \"shieldAngle\", the degrees to each side: without it it stops nothing");
-                });
+                rows_.refuse("enemyParameter", id.string(), "shieldType",
+                             "needs \"shieldAngle\", the degrees to each side: without it it stops nothing");
         }
         checkAlarms();
         checkInterests();
@@ -78,7 +73,7 @@ private:
     };
     using Files = std::map<std::string, File>;
 
-    Value rowsOf(const std::string& table) const { return TableContent::rowsOf(tables_, table); }
+    const Value& rowsOf(const std::string& table) const { return rows_.rowsOf(table); }
 
     // "there is no action "x"; did you mean "y"?"
     template <class Known>
@@ -148,26 +143,22 @@ private:
         };
         for (auto [column, cell] : row.asMap())
             if (EnemyRows::isNothing(cell) && !own.contains(column.text()) && hasBase(column.string()))
-                attempt([&, name = column.string()] {
-                    throw cellError(tables_, "enemyParameter", enemy, name,
-                                    "stays as its base has it: name something else, or another \"baseId\"");
-                });
+                rows_.refuse("enemyParameter", enemy, column.string(),
+                             "stays as its base has it: name something else, or another \"baseId\"");
     }
 
     // A lock-on that nobody knows counts as the nearest, a gear as nobody.
     void checkInterests() const {
-        const Value rows = rowsOf("battle_lockon_interest");
+        const Value& rows = rowsOf("battle_lockon_interest");
         for (auto [id, row] : rows.asMap()) {
             const std::string interest = textOf(row, "interest_id");
             std::string name; // they are looked for by their numbers, up to the first that is missing
             for (int number = 1; name.empty() || (name != id.string() && rows.contains(name)); ++number)
                 name = interest + "_" + std::to_string(number);
             if (name != id.string())
-                attempt([&, row = id.string()] {
-                    throw cellError(tables_, "battle_lockon_interest", row, "interest_id",
-                                    interest.empty() ? "is missing, and without it nobody finds the row"
-                                                     : "the row has to be called \"" + name + "\", or nobody finds it");
-                });
+                rows_.refuse("battle_lockon_interest", id.string(), "interest_id",
+                             interest.empty() ? "is missing, and without it nobody finds the row"
+                                              : "the row has to be called \"" + name + "\", or nobody finds it");
             checkMember<BattleLockonInterestType>(id.string(), row, "type");
             if (base::toLower(textOf(row, "type")) == "gear_type")
                 checkMember<Common::GearType>(id.string(), row, "prm1");
@@ -179,27 +170,19 @@ private:
         if (E member; EnumHelper<E>::tryParse(name, true, member)) return;
         std::string known;
         for (const std::string& each : EnumHelper<E>::Names()) known += (known.empty() ? "" : ", ") + each;
-        attempt([&] {
-            throw cellError(tables_, "battle_lockon_interest", id, column,
-                            "there is no \"" + name + "\", only " + known);
-        });
+        rows_.refuse("battle_lockon_interest", id, column, "there is no \"" + name + "\", only " + known);
     }
 
     void checkTables() const {
         for (auto [id, row] : rowsOf("badStatus").asMap())
             if (const std::string name = "bst_" + textOf(row, "statusId"); id.string() != name)
-                attempt([&, row = id.string()] {
-                    throw cellError(tables_, "badStatus", row, "statusId",
-                                    name == "bst_"
-                                        ? "is missing: the row's name without \"bst_\""
-                                        : "the row has to be called \"" + name + "\", or it never breaks out");
-                });
+                rows_.refuse("badStatus", id.string(), "statusId",
+                             name == "bst_" ? "is missing: the row's name without \"bst_\""
+                                            : "the row has to be called \"" + name + "\", or it never breaks out");
         for (auto [id, row] : rowsOf("battle_buff_object").asMap())
             if (!row.contains("timing"))
-                attempt([&, row = id.string()] {
-                    throw cellError(tables_, "battle_buff_object", row, "timing",
-                                    "is missing, and without it nothing happens: 1 is when the enemy falls");
-                });
+                rows_.refuse("battle_buff_object", id.string(), "timing",
+                             "is missing, and without it nothing happens: 1 is when the enemy falls");
     }
 
     Value cellsOf(const std::string& enemy, const char* column) const {
@@ -223,16 +206,15 @@ private:
 
     // Who comes with an alarm is hidden until the film of it is over.
     void checkAlarms() const {
-        for (const fs::path& file : base::filesBelow(tables_)) {
-            if (file.parent_path().filename() != "Wave_Data") continue;
-            const Value groups = base::readJson(textIn(file))[file.stem().string()];
-            for (auto [id, row] : groups.asMap()) {
+        for (const KnownRows::File& file : rows_.files()) {
+            if (file.path.parent_path().filename() != "Wave_Data") continue;
+            for (auto [id, row] : file.rows.asMap()) {
                 const std::string enemy = textOf(row, "enemy");
                 if (!EnemyDemoTypeHelper::hasAppear(EnemyDemoTypeHelper::fromWarning(textOf(row, "warning"))) ||
                     !enemies_.contains(enemy) ||
                     std::ranges::any_of(playedBy(enemy), [&](const std::string& name) { return showsAlarm(name); }))
                     continue;
-                refuseAt(file, "\"" + id.string() + "\" \"warning\"",
+                refuseAt(file.path, "\"" + id.string() + "\" \"warning\"",
                          "\"" + enemy +
                              "\" would stay hidden: it plays no action with \"Demo  DemoType=BossAppearInfoBegin\"");
             }
@@ -316,11 +298,9 @@ private:
                 }
         for (const std::string& first : missing)
             if (!shots.empty())
-                attempt([&] {
-                    throw cellError(tables_, "enemyParameter", enemy, "shot",
-                                    "there is no \"" + std::string(shots[0].asText()) + first +
-                                        "\", with which its actions fire: nothing would leave");
-                });
+                rows_.refuse("enemyParameter", enemy, "shot",
+                             "there is no \"" + std::string(shots[0].asText()) + first +
+                                 "\", with which its actions fire: nothing would leave");
     }
 
     void checkLogic(const File& file) const {
@@ -351,17 +331,15 @@ private:
         for (auto [id, row] : rowsOf("npc_ai").asMap()) kinds.emplace(id.string(), File());
         checkRows("npc_ai", {"aiType"}, logics_, "logic");
         checkRows("skillActive", {"npcAI"}, kinds, "row of npc_ai");
-        const Value skills = rowsOf("skillActive");
+        const Value& skills = rowsOf("skillActive");
         for (auto [id, row] : rowsOf("chara_base").asMap()) {
             const Value* specials = row.find("spSkillIds");
             for (const Value& skill : specials ? specials->asList() : std::span<const Value>()) {
                 const Value *own = skills.find(skill.asText()), *ai = own ? own->find("npcAI") : nullptr;
                 if (!own || (ai && !ai->asText().empty())) continue; // one that nobody knows is told elsewhere
-                attempt([&, name = id.string()] {
-                    throw cellError(tables_, "chara_base", name, "spSkillIds",
-                                    "a supporter with \"" + std::string(skill.asText()) +
-                                        "\" would only stand there: it names no npcAI");
-                });
+                rows_.refuse("chara_base", id.string(), "spSkillIds",
+                             "a supporter with \"" + std::string(skill.asText()) +
+                                 "\" would only stand there: it names no npcAI");
             }
         }
     }
@@ -375,14 +353,12 @@ private:
                 for (const Value& name :
                      cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
                     if (!name.asText().empty() && !files.contains(std::string(name.asText())))
-                        attempt([&, row = id.string()] {
-                            throw cellError(tables_, table, row, column, missing(kind, name.asText(), files));
-                        });
+                        rows_.refuse(table, id.string(), column, missing(kind, name.asText(), files));
             }
     }
 
-    fs::path tables_;
-    Value enemies_;
+    const KnownRows& rows_;
+    const Value& enemies_;
     Files actions_, logics_, jumps_;
     std::set<std::string, std::less<>> effects_, interests_, ailments_, shots_;
 };
@@ -407,6 +383,6 @@ Value EnemyRows::cell(const Value& rows, std::string_view enemy, const char* col
     return {};
 }
 
-void checkEnemies(const fs::path& content) { Enemies(content).check(); }
+void checkEnemies(const fs::path& content, const KnownRows& rows) { Enemies(content, rows).check(); }
 
 }

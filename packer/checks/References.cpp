@@ -5,8 +5,8 @@
 #include "base/Text.h"
 #include "engine/files/TextForm.h"
 #include "engine/sound/CueSheet.h"
+#include "packer/Assets.h"
 #include "packer/checks/Cells.h"
-#include "tables/TableContent.h"
 #include <cstring>
 #include <map>
 #include <set>
@@ -19,12 +19,12 @@ using base::Value;
 namespace {
 
 // What a table calls "se" lies in se.acb, a sound for each cue.
-void checkCues(const fs::path& content, const fs::path& tables) {
+void checkCues(const fs::path& content, const KnownRows& rows) {
     const std::string mute = "is missing, and without it nobody hears anything: 1 is as loud as the file";
-    for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) {
+    for (auto [id, row] : rows.rowsOf("sound_effect").asMap()) {
         const Value *file = row.find("fileName"), *sheet = row.find("bundleName");
         const auto refuse = [&](const char* column, const std::string& what) {
-            attempt([&] { throw cellError(tables, "sound_effect", id.string(), column, what); });
+            rows.refuse("sound_effect", id.string(), column, what);
         };
         if (!row.contains("volume")) refuse("volume", mute);
         if (!file || file->asText().empty()) continue;
@@ -41,9 +41,9 @@ void checkCues(const fs::path& content, const fs::path& tables) {
             refuse("fileName", "\"" + name + "\" goes on for ever, and its row has no \"loop\": true");
         }
     }
-    for (auto [id, row] : TableContent::rowsOf(tables, "music").asMap()) {
+    for (auto [id, row] : rows.rowsOf("music").asMap()) {
         const auto refuse = [&](const char* column, const std::string& what) {
-            attempt([&] { throw cellError(tables, "music", id.string(), column, what); });
+            rows.refuse("music", id.string(), column, what);
         };
         if (!row.contains("volume")) refuse("volume", mute);
         const std::string archive = textOf(row, "fileName") + ".cpk", song = textOf(row, "cueSheetName");
@@ -54,22 +54,20 @@ void checkCues(const fs::path& content, const fs::path& tables) {
 }
 
 // How she steps depends on her blade and her legs: without a row she would stay where she is.
-void checkSteps(const fs::path& tables) {
-    const Value steps = TableContent::rowsOf(tables, "stepParams");
+void checkSteps(const KnownRows& rows) {
+    const Value& steps = rows.rowsOf("stepParams");
     const auto typeOf = [](const Value& row, int64_t category) {
         const Value *its = row.find("category"), *type = row.find("type");
         return its && type && its->asInt64() == category ? type->asInt64() : 0;
     };
     const auto twoDigits = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     std::set<int64_t> legs;
-    for (auto [id, row] : TableContent::rowsOf(tables, "equipment_base").asMap()) legs.insert(typeOf(row, 2));
-    for (auto [id, row] : TableContent::rowsOf(tables, "weapon_base").asMap())
+    for (auto [id, row] : rows.rowsOf("equipment_base").asMap()) legs.insert(typeOf(row, 2));
+    for (auto [id, row] : rows.rowsOf("weapon_base").asMap())
         for (const int64_t blade = typeOf(row, 1); const int64_t leg : legs)
             if (const std::string step = "step_" + twoDigits(blade) + "_" + twoDigits(leg);
                 blade && leg && !steps.contains(step))
-                attempt([&] {
-                    throw cellError(tables, "weapon_base", id.string(), "type", "stepParams has no \"" + step + "\"");
-                });
+                rows.refuse("weapon_base", id.string(), "type", "stepParams has no \"" + step + "\"");
 }
 
 // --- places of models, from which shots leave and where blows hit
@@ -108,9 +106,9 @@ void checkOrders(const fs::path& file, const std::set<std::string>& known) {
     }
 }
 
-void checkNodes(const fs::path& content, const fs::path& tables) {
+void checkNodes(const fs::path& content, const KnownRows& rows) {
     std::set<std::string> known;
-    for (auto [id, row] : TableContent::rowsOf(tables, "avatar_dynamic_node").asMap()) known.insert(id.string());
+    for (auto [id, row] : rows.rowsOf("avatar_dynamic_node").asMap()) known.insert(id.string());
     const std::vector<fs::path> files = base::filesBelow(content / "bundles");
     for (const fs::path& file : files) {
         if (file.string().starts_with((content / "bundles/pageAssets/").string())) continue; // nobody fights there
@@ -124,15 +122,13 @@ void checkNodes(const fs::path& content, const fs::path& tables) {
                                  {"attackEvent", "node"},
                                  {"enemyParameter", "targetNode"},
                                  {"enemyParameter", "childNodes"}})
-        for (auto [id, row] : TableContent::rowsOf(tables, table).asMap())
+        for (auto [id, row] : rows.rowsOf(table).asMap())
             if (const Value* cell = row.find(column))
                 for (const Value& node :
                      cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
                     if (const std::string name(node.asText()); !name.empty() && !known.contains(name))
-                        attempt([&] {
-                            throw cellError(tables, table, id.string(), column,
-                                            "no model has a node \"" + name + "\"" + base::nearestNames(name, known));
-                        });
+                        rows.refuse(table, id.string(), column,
+                                    "no model has a node \"" + name + "\"" + base::nearestNames(name, known));
 }
 
 // The game asks these bundles one after the other, by short names: the first that has something of that name answers.
@@ -167,22 +163,10 @@ void checkShortNames(const fs::path& content) {
 
 }
 
-ContentError cellError(const fs::path& tables, const std::string& table, const std::string& row,
-                       const std::string& column, const std::string& what) {
-    const std::string place = "\"" + row + "\" \"" + column + "\"";
-    for (const fs::path& file : TableContent::filesOf(tables, table)) {
-        const std::string text = textIn(file);
-        if (base::readJson(text)[table].contains(row))
-            return {file, place + ": " + what, TableContent::lineOf(text, place)};
-    }
-    return {tables / (table + ".json"), place + ": " + what};
-}
-
-void checkReferences(const fs::path& content) {
-    const fs::path tables = content / "tables";
-    checkCues(content, tables);
-    checkSteps(tables);
-    checkNodes(content, tables);
+void checkReferences(const fs::path& content, const KnownRows& rows) {
+    checkCues(content, rows);
+    checkSteps(rows);
+    checkNodes(content, rows);
     checkShortNames(content);
 }
 

@@ -2,8 +2,8 @@
 #include "base/Text.h"
 #include "packer/Assets.h"
 #include "packer/Scripts.h"
+#include "packer/checks/KnownRows.h"
 #include "scenario/NodeActions.h"
-#include "tables/TableContent.h"
 #include <regex>
 #include <set>
 
@@ -114,8 +114,8 @@ const std::map<std::string, size_t, std::less<>> makers = {
 
 class Names {
 public:
-    Names(const fs::path& content, const std::map<std::string, ParsedScript>& scripts)
-        : content_(content), scripts_(scripts) {
+    Names(const fs::path& content, const KnownRows& rows, const std::map<std::string, ParsedScript>& scripts)
+        : content_(content), rows_(rows), scripts_(scripts) {
         for (const auto& [function, argument, what] : asked) wanted_[{"", function}][argument].insert(what);
         readTemplates();
         for (const auto& [name, script] : scripts) {
@@ -264,17 +264,16 @@ private:
         }
         for (const fs::path& file : base::entriesIn(content_ / "files")) known_[Film].insert(file.filename());
         for (const char* table : {"scenario_parts", "home_stage"}) // their rows name templates
-            for (auto [id, row] : TableContent::rowsOf(content_ / "tables", table).asMap())
-                known_[Template].insert(id.string());
+            for (auto [id, row] : rows_.rowsOf(table).asMap()) known_[Template].insert(id.string());
     }
 
     bool isThere(const std::string& kind, const std::string& name) {
         if (name.empty() || name == "none") return true;
         if (kind == Ease) return Scenario::NodeActions::findEase(name);
-        auto& names = known_[kind];
-        if (names.empty() && kind != Face && kind != Place && kind != Template && kind != Film)
-            for (auto [id, row] : TableContent::rowsOf(content_ / "tables", kind).asMap()) names.insert(id.string());
-        return names.empty() || names.contains(name); // a world for tests has some of them only
+        if (kind != Face && kind != Place && kind != Template && kind != Film)
+            return !rows_.hasAny({kind}) || rows_.has({kind}, name); // a world for tests has some tables only
+        const auto& names = known_[kind];
+        return names.empty() || names.contains(name);
     }
 
     static std::string missing(const std::string& kind, const std::string& name) {
@@ -288,6 +287,7 @@ private:
     }
 
     const fs::path& content_;
+    const KnownRows& rows_;
     const std::map<std::string, ParsedScript>& scripts_;
     std::map<Function, Wanted> wanted_;
     std::set<Function> functions_;
@@ -296,8 +296,9 @@ private:
 
 }
 
-void checkScriptNames(const fs::path& content, const std::map<std::string, ParsedScript>& scripts) {
-    Names(content, scripts).check();
+void checkScriptNames(const fs::path& content, const KnownRows& rows,
+                      const std::map<std::string, ParsedScript>& scripts) {
+    Names(content, rows, scripts).check();
 }
 
 }

@@ -3,7 +3,7 @@
 #include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/checks/Check.h"
-#include "packer/checks/References.h"
+#include "packer/checks/KnownRows.h"
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
 #include <regex>
@@ -18,18 +18,15 @@ namespace {
 
 class Sounds {
 public:
-    explicit Sounds(const fs::path& content) {
-        for (auto [id, row] : TableContent::rowsOf(content / "tables", "sound_effect").asMap())
-            known_.insert(id.string());
-        for (auto [id, row] : TableContent::rowsOf(content / "tables", "cutdemo_parameter").asMap())
-            cuts_.insert(id.string());
+    Sounds(const fs::path& content, const KnownRows& rows) {
+        for (auto [id, row] : rows.rowsOf("sound_effect").asMap()) known_.insert(id.string());
+        for (auto [id, row] : rows.rowsOf("cutdemo_parameter").asMap()) cuts_.insert(id.string());
         for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_sound").asMap())
             known_.insert(id.string());
         for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_message").asMap())
             early_.insert(id.string());
         for (const auto& route : MessageTableAccessor::tableFileNames())
-            for (auto [id, row] : TableContent::rowsOf(content / "tables", route.tableName).asMap())
-                texts_.insert(id.string());
+            for (auto [id, row] : rows.rowsOf(route.tableName).asMap()) texts_.insert(id.string());
     }
 
     void check(const fs::path& file) const {
@@ -102,8 +99,8 @@ private:
 
 }
 
-void checkSounds(const fs::path& content) {
-    const Sounds sounds(content);
+void checkSounds(const fs::path& content, const KnownRows& rows) {
+    const Sounds sounds(content, rows);
     for (const char* part : {"bundles", "packaged"})
         for (const fs::path& file : base::filesBelow(content / part))
             if (const fs::path kind = file.extension();

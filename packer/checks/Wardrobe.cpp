@@ -1,11 +1,8 @@
 #include "packer/checks/Wardrobe.h"
 #include "avatar/AvatarAssetsCache.h"
-#include "base/Folder.h"
 #include "base/Format.h"
 #include "base/Nearest.h"
 #include "packer/checks/Cells.h"
-#include "packer/checks/References.h"
-#include "tables/TableContent.h"
 
 namespace packer {
 
@@ -15,8 +12,8 @@ namespace {
 
 class Wardrobe {
 public:
-    Wardrobe(const std::filesystem::path& tables, const std::set<std::string>& bundles)
-        : tables_(tables), bundles_(bundles), hung_(rowsOf("avatarAttachment")), worn_(rowsOf("avatarParts")) {}
+    explicit Wardrobe(const KnownRows& rows)
+        : rows_(rows), hung_(rowsOf("avatarAttachment")), worn_(rowsOf("avatarParts")) {}
 
     void check() const {
         for (auto [id, row] : rowsOf("weapon_base").asMap()) {
@@ -25,7 +22,7 @@ public:
                       isLong ? "longWeapon" : "shortWeapon");
             checkMotions(id.string(), textOf(row, "attachmentId"));
         }
-        const Value constants = rowsOf("defines"), *limit = constants.find("accessoryCostLimit");
+        const Value &constants = rowsOf("defines"), *limit = constants.find("accessoryCostLimit");
         for (auto [id, row] : rowsOf("accessory_base").asMap()) {
             if (limit && wholeOf(row, "cost") > wholeOf(*limit, "value"))
                 refuse("accessory_base", id.string(), "cost",
@@ -72,21 +69,22 @@ public:
     }
 
 private:
-    Value rowsOf(const char* table) const { return TableContent::rowsOf(tables_, table); }
+    const Value& rowsOf(const char* table) const { return rows_.rowsOf(table); }
     void refuse(const char* table, const std::string& id, const char* column, const std::string& what) const {
-        attempt([&] { throw cellError(tables_, table, id, column, what); });
+        rows_.refuse(table, id, column, what);
     }
     bool isPacked(const std::string& model) const {
-        return !model.empty() && bundles_.contains(Common::Avatar::AvatarAssetsCache::_getPartsAssetBundleName(model));
+        return !model.empty() &&
+               rows_.has({"bundles"}, Common::Avatar::AvatarAssetsCache::_getPartsAssetBundleName(model));
     }
 
     void checkCards() const {
         constexpr int64_t none = 255;
         const std::string folder = "Chara_Gradeup_Bonus_Pattern";
         std::set<std::string> patterns;
-        for (const std::filesystem::path& file : base::filesBelow(tables_))
-            if (file.parent_path().filename() == folder) patterns.insert(file.stem());
-        const Value costumes = rowsOf("costume_base"), preferences = rowsOf("chara_preference");
+        for (const KnownRows::File& file : rows_.files())
+            if (file.path.parent_path().filename() == folder) patterns.insert(file.table);
+        const Value &costumes = rowsOf("costume_base"), &preferences = rowsOf("chara_preference");
         for (auto [id, row] : rowsOf("chara_base").asMap()) {
             if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))
                 refuse("chara_base", id.string(), "defaultCostume", "there is no costume \"" + costume + "\"");
@@ -119,7 +117,7 @@ private:
         const Value* row = hung_.find(model);
         if (!row) return; // told with all that hangs
         const std::string bundle = base::format("anim_{0:D3}", wholeOf(*row, "animationType"));
-        if (row->contains("animationType") && bundles_.contains(bundle)) return;
+        if (row->contains("animationType") && rows_.has({"bundles"}, bundle)) return;
         refuse("avatarAttachment", model, "animationType",
                (row->contains("animationType") ? "nobody packs \"" + bundle + "\"" : std::string("is missing")) +
                    ", so whoever carries \"" + weapon + "\" couldn't be seen: 1 is for guns, 4 for blades");
@@ -132,15 +130,12 @@ private:
             refuse(table, id, column, "nobody packs its model \"" + model + "\"");
     }
 
-    const std::filesystem::path& tables_;
-    const std::set<std::string>& bundles_;
-    const Value hung_, worn_;
+    const KnownRows& rows_;
+    const Value &hung_, &worn_;
 };
 
 }
 
-void checkWardrobe(const std::filesystem::path& tables, const std::set<std::string>& bundles) {
-    Wardrobe(tables, bundles).check();
-}
+void checkWardrobe(const KnownRows& rows) { Wardrobe(rows).check(); }
 
 }

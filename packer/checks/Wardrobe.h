@@ -1,10 +1,9 @@
 #pragma once
-#include "packer/Assets.h"
-#include <set>
+#include "packer/checks/KnownRows.h"
 
 namespace packer {
 
 // What one can own and wear has a model, and the tables lead there from each screen.
-void checkWardrobe(const std::filesystem::path& tables, const std::set<std::string>& bundles);
+void checkWardrobe(const KnownRows& rows);
 
 }
