@@ -1,4 +1,5 @@
 #include "screens/catalog/CatalogSortSetting.h"
+#include "app/Configs.h"
 #include "base/Json.h"
 #include "core/Diagnostics.h"
 #include "engine/files/Preferences.h"
@@ -35,6 +36,11 @@ std::string SortSetting::ToString() const {
     for (const base::EnumName& member : base::enumNames<OrderBy>())
         if (member.value == int(currentOrder)) name = member.name;
     return "[Setting: currentOrder=" + name + ", currentIsAsc=" + (currentIsAsc ? "True" : "False") + "]";
+}
+
+std::string SortSetting::directionLabel() const {
+    return Configs::getMessageStr(currentIsAsc ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
+                                               : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC");
 }
 
 // --- the filter

@@ -83,6 +83,7 @@ public:
     std::string serialize() const;
     static std::shared_ptr<SortSetting> deserialize(const std::string& text); // throws base::ValueError
     std::string ToString() const;
+    std::string directionLabel() const; // 昇順 or 降順
 
     OrderBy currentOrder;
     bool currentIsAsc; // the smaller one comes first

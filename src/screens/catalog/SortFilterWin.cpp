@@ -194,6 +194,16 @@ void Body::fields(engine::Fields& f) {
     f("rootTrans_", rootTrans_);
 }
 
+void Body::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, const SaveData& saved,
+                  std::function<void()> onChosen) {
+    const auto keep = [saved, onChosen](Body* window) {
+        window->getCurrentFilter(); // takes over what its buttons say
+        saved.save();
+        onChosen();
+    };
+    create(parent, texMngr, keep, nullptr, saved.filterSetting, saved.sortSetting);
+}
+
 void Body::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, Callback onSubmit,
                   Callback onBack, std::shared_ptr<FilterSetting> filter, std::shared_ptr<SortSetting> sort) {
     if (!filter && !sort) return Diagnostics::Error::warn("");

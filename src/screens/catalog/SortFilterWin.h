@@ -116,6 +116,9 @@ class Body : public Sub::UI::SimpleWindow::BodyBase {
 public:
     using Callback = std::function<void(Body* body)>;
     static constexpr int TITLE_HIGHT = 98;
+    // What is chosen has been saved when `onChosen` is called.
+    static void create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, const SaveData& saved,
+                       std::function<void()> onChosen);
     // Either setting may be null, not both.
     static void create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, Callback onSubmit,
                        Callback onBack, std::shared_ptr<FilterSetting> filter, std::shared_ptr<SortSetting> sort);

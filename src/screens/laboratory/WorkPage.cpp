@@ -145,25 +145,17 @@ void WorkPage::refreshCapacityText() {
 
 void WorkPage::setSortLabel() {
     sortType_->setText(Configs::getMessageStr(block().getOrderLabel()));
-    sortAscDsc_->setText(Configs::getMessageStr(block().getActiveSortSetting()->sortSetting->currentIsAsc
-                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(block().getActiveSortSetting()->sortSetting->directionLabel());
 }
 
 void WorkPage::openSort() {
-    const std::shared_ptr<Common::SortFilterWin::SaveData> saved = block().getActiveSortSetting();
-    Common::SortFilterWin::Body::create(
-        FramePageController::WindowRoot(), texManager_,
-        [self = engine::Ref<WorkPage>(this), saved](Common::SortFilterWin::Body* window) {
-            saved->sortSetting = window->getCurrentSort();
-            saved->filterSetting = window->getCurrentFilter();
-            saved->save();
-            if (!self) return;
-            self->isFiltered_ = true;
-            self->refill();
-            self->setSortLabel();
-        },
-        nullptr, saved->filterSetting, saved->sortSetting);
+    const auto sorted = engine::whileAlive(*this, [this] {
+        isFiltered_ = true;
+        refill();
+        setSortLabel();
+    });
+    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, *block().getActiveSortSetting(),
+                                        sorted);
 }
 
 // The first press clears the picture behind; that done, the page goes.

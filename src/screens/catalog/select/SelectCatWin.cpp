@@ -223,24 +223,16 @@ std::unique_ptr<SortFilterWin::SaveData> Body::saveData() const {
 void Body::showSortLabel() {
     const auto saved = saveData();
     sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(saved->sortSetting->currentOrder)));
-    sortAscDsc_->setText(Configs::getMessageStr(saved->sortSetting->currentIsAsc
-                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(saved->sortSetting->directionLabel());
 }
 
 void Body::openSort() {
-    const std::shared_ptr<SortFilterWin::SaveData> saved = saveData();
-    SortFilterWin::Body::create(
-        RootFrame::FrameRoot(), texMngr_,
-        [this, saved](SortFilterWin::Body* window) {
-            saved->sortSetting = window->getCurrentSort();
-            saved->filterSetting = window->getCurrentFilter();
-            saved->save();
-            setCatHolder();
-            holder_->resetViewPos(0);
-            showSortLabel();
-        },
-        nullptr, saved->filterSetting, saved->sortSetting);
+    const auto sorted = engine::whileAlive(*this, [this] {
+        setCatHolder();
+        holder_->resetViewPos(0);
+        showSortLabel();
+    });
+    SortFilterWin::Body::create(RootFrame::FrameRoot(), texMngr_, *saveData(), sorted);
 }
 
 // --- the list

@@ -125,8 +125,7 @@ void RootBase::showHolder(bool isImmediate, bool fadeDirSign, int tab, std::opti
 
 void RootBase::setSortLabel(const SortFilterWin::SortSetting& setting) {
     sortType_->setText(Configs::getMessageStr(CurHolder()->getOrderLabel()));
-    sortAscDsc_->setText(Configs::getMessageStr(setting.currentIsAsc ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                                     : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(setting.directionLabel());
 }
 
 void RootBase::openSort(TexManager* texMngr) {

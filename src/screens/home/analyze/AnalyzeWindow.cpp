@@ -275,9 +275,7 @@ void AnalyzeWindow::showWarning() {
 void AnalyzeWindow::setSortLabel() {
     const auto saved = getSortSaveData();
     sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(saved.sortSetting->currentOrder)));
-    sortAscDsc_->setText(Configs::getMessageStr(saved.sortSetting->currentIsAsc
-                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(saved.sortSetting->directionLabel());
 }
 
 void AnalyzeWindow::openSort() {

@@ -137,24 +137,17 @@ void Body::setHolder(bool useFilter) {
 void Body::setSortLabel() {
     const Sort::SaveData saved = getSortSaveData();
     sort_->setLabel(Configs::getMessageStr(sortList_.getOrderLabel(saved.sortSetting->currentOrder)));
-    sortAscDsc_->setText(Configs::getMessageStr(saved.sortSetting->currentIsAsc
-                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(saved.sortSetting->directionLabel());
 }
 
 void Body::openSort(TexMngr* texManager) {
-    const auto saved = std::make_shared<Sort::SaveData>(getSortSaveData());
-    const auto sorted = engine::whileAlive(*this, [this, saved](Sort::Body* window) {
-        saved->sortSetting = window->getCurrentSort();
-        saved->filterSetting = window->getCurrentFilter();
-        saved->save();
+    const auto sorted = engine::whileAlive(*this, [this] {
         holder_->removeAll();
         holder_->resetViewPos(0);
         setHolder(true);
         setSortLabel();
     });
-    Sort::Body::create(FramePageController::WindowRoot(), texManager, sorted, nullptr, saved->filterSetting,
-                       saved->sortSetting);
+    Sort::Body::create(FramePageController::WindowRoot(), texManager, getSortSaveData(), sorted);
 }
 
 void Body::selectInfo(const Info& info) {

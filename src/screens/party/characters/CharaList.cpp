@@ -177,25 +177,18 @@ void Main::onElemTapped(const ElemPtr& elem) {
 }
 
 void Main::openSort() {
-    const auto settings = std::make_shared<SaveData>(getSortSaveData());
-    const auto onSubmit = [self = engine::Ref<Main>(this), settings](Common::SortFilterWin::Body* window) {
-        settings->filterSetting = window->getCurrentFilter();
-        settings->sortSetting = window->getCurrentSort();
-        settings->save();
-        if (!self) return;
-        self->fill(*settings, true);
-        self->setSortLabel();
-    };
-    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, onSubmit, nullptr,
-                                        settings->filterSetting, settings->sortSetting);
+    const SaveData settings = getSortSaveData();
+    const auto sorted = engine::whileAlive(*this, [this, settings] {
+        fill(settings, true);
+        setSortLabel();
+    });
+    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, settings, sorted);
 }
 
 void Main::setSortLabel() {
     const SaveData settings = getSortSaveData();
     sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(settings.sortSetting->currentOrder)));
-    sortAscDsc_->setText(Configs::getMessageStr(settings.sortSetting->currentIsAsc
-                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(settings.sortSetting->directionLabel());
 }
 
 // --- the selected one

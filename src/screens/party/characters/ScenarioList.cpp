@@ -294,21 +294,17 @@ void Main::closeSelecter(bool isChosen) {
 }
 
 void Main::openSort() {
-    const auto onSubmit = engine::whileAlive(*this, [this](Common::SortFilterWin::Body* window) {
-        sortSaveData_->sortSetting = window->getCurrentSort();
-        sortSaveData_->save();
+    const auto sorted = engine::whileAlive(*this, [this] {
         fillSelecter();
         setSortLabel();
     });
-    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, onSubmit, nullptr, nullptr,
-                                        sortSaveData_->sortSetting);
+    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, *sortSaveData_, sorted);
 }
 
 void Main::setSortLabel() {
     const auto& sort = *sortSaveData_->sortSetting;
     sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(sort.currentOrder)));
-    sortAscDsc_->setText(Configs::getMessageStr(sort.currentIsAsc ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                                  : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(sort.directionLabel());
 }
 
 }
