@@ -79,16 +79,14 @@ void Root::update(float dt) {
 
 // What was bought may have brought things to build with.
 void Root::onShopBought() {
-    const auto connecting = Common::showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_festa_get_info({{"festa_id", data().id()}})
-        .finally([connecting] { connecting->end(); })
         .bindTo(*this)
-        .subscribe([this](const WebApi::Decoder::Api::Festa::GetInfo& answer) {
+        .subscribe(Common::connecting([this](const WebApi::Decoder::Api::Festa::GetInfo& answer) {
             data().facilities = answer.Result().Facilities();
             data().product = answer.Result().Product();
             bgMngr_->show(product()).bindTo(*this).subscribe();
             namePlateMngr_->refresh(data().facilities);
-        });
+        }));
 }
 
 // --- a building

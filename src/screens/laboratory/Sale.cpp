@@ -176,7 +176,6 @@ void Main::request(FinalWin* window) {
     for (const ElemPtr& elem : selected_)
         (Gear::isWeapon(elem->category) ? weapons : equipments).emplace_back(elem->UniId());
     const int64_t before = UserStatus::Instance()->resource.Gold(), promised = gold_;
-    const auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     const engine::Subject<engine::Unit> sold;
     running_ = sold.stream().subscribe([=, this](engine::Unit) {
         ::Sound::Player::playSE("jgl_get_treasure");
@@ -192,13 +191,12 @@ void Main::request(FinalWin* window) {
     });
     WebApi::Caller::api_armament_sell(
         {{"weapon_numbers", weapons}, {"equipment_numbers", equipments}, {"catalog_ids", std::vector<base::Value>()}},
-        [=, given = selected_](const WebApi::Decoder::Api::Armament::Sell& answer) {
-            connecting->end();
+        Common::connecting([=, given = selected_](const WebApi::Decoder::Api::Armament::Sell& answer) {
             const auto result = answer.Result();
             removeOwned(given);
             UserStatus::Instance()->updateUserParams(result.Inventory(), result.Resource(), {});
             sold.next({});
-        });
+        }));
 }
 
 }

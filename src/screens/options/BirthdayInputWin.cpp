@@ -91,13 +91,11 @@ void Body::confirm() {
 }
 
 void Body::send() {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     apiDisp_ = WebApi::Caller::api_user_set_birthday({{"year", year_}, {"month", month_}, {"day", DAY}})
                    .bindTo(*this)
-                   .subscribe([this, mark](const WebApi::Decoder::Api::User::SetBirthday& answer) {
-                       mark->end();
+                   .subscribe(connecting([this](const WebApi::Decoder::Api::User::SetBirthday& answer) {
                        tell(answer.Result().Status());
-                   });
+                   }));
 }
 
 void Body::tell(int64_t status) {

@@ -61,27 +61,23 @@ static void setPassword(const std::string& password, const std::string& again, c
                         const engine::Ref<engine::RectTransform>& parent) {
     if (password != again) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CONFIRM", parent);
     if (!hasRightLength(password)) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CHAR", parent);
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_set_parental_password(
-        {{"password", password}}, [mark, onSet](const Answers::SetParentalPassword& answer) {
-            mark->end();
+        {{"password", password}}, connecting([onSet](const Answers::SetParentalPassword& answer) {
             if (answer.Result().Status() != 0) return Diagnostics::Error::warn("the parental password was refused");
             Toast::tell("TOAST_MSG_FAMILYSAFETY_SET");
             if (onSet) onSet(true);
-        });
+        }));
 }
 
 static void remPassword(const std::string& password, const Body::OnSet& onSet,
                         const engine::Ref<engine::RectTransform>& parent) {
     if (!hasRightLength(password)) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CHAR", parent);
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_reset_parental_password(
-        {{"password", password}}, [mark, onSet, parent](const Answers::ResetParentalPassword& answer) {
-            mark->end();
+        {{"password", password}}, connecting([onSet, parent](const Answers::ResetParentalPassword& answer) {
             if (answer.Result().Status() != 0) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_DISCORD", parent);
             Toast::tell("TOAST_MSG_FAMILYSAFETY_REM");
             if (onSet) onSet(false);
-        });
+        }));
 }
 
 void Body::setup(Mode mode, const OnInput& onInput, const OnSet& onSet, engine::RectTransform* parent) {

@@ -101,13 +101,11 @@ void Body::onIssue() {
 
 template <class Answer>
 void Body::ask(const engine::Stream<Answer>& call, std::function<void(const Answer&)> onRefused) {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    apiDisp_ = call.bindTo(*this).subscribe([=, this](const Answer& answer) {
-        mark->end();
+    apiDisp_ = call.bindTo(*this).subscribe(connecting([=, this](const Answer& answer) {
         if (answer.Result().Status() != 0) return onRefused(answer);
         updateShowParam(answer.Result());
         setupByMode(Mode::Show);
-    });
+    }));
 }
 
 template <class Result>

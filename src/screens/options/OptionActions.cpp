@@ -18,6 +18,7 @@
 #include "screens/options/OptionWin.h"
 #include "screens/options/SelectMigrationWin.h"
 #include "sound/Player.h"
+#include "ui/covers/LoadingMark.h"
 #include "ui/windows/SimpleDialog.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
@@ -42,13 +43,7 @@ engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->
 
 template <class Answer>
 void Body::send(const engine::Stream<Answer>& call, std::function<void(const Answer&)> onAnswer) {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    call.delay(WAIT_MIN_SEC_LOADING, engine::Clock::Unscaled)
-        .bindTo(*this)
-        .subscribe([mark, onAnswer = std::move(onAnswer)](const Answer& answer) {
-            mark->end();
-            onAnswer(answer);
-        });
+    call.delay(WAIT_MIN_SEC_LOADING, engine::Clock::Unscaled).bindTo(*this).subscribe(connecting(std::move(onAnswer)));
 }
 
 void Body::setIsBattleOperationAssistance(int value, const Reply& reply) {
@@ -109,9 +104,8 @@ void Body::syncFavoParty(int value, const Reply& reply) {
         const auto chara = unit ? unit->Character() : nullptr;
         slots.set(std::to_string(slot), base::Value::map({{"unit_id", chara ? chara->CharaBaseId() : "none"}}));
     }
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_party_modify({{"party_type", "favorite"}, {"party_number", 0}, {"slots", base::Value(slots)}},
-                                     [mark](const Answers::Party::Modify&) { mark->end(); });
+                                     connecting([](const Answers::Party::Modify&) {}));
 }
 
 // --- the platform's game service

@@ -1,6 +1,5 @@
 #pragma once
 #include "app/OptionParameters.h"
-#include "ui/covers/LoadingMark.h"
 #include "ui/windows/FullscreenWindow.h"
 #include <array>
 
@@ -64,7 +63,6 @@ private:
     void onFolder(int id);
     void onFolderSandbox(int id);
     engine::RectTransform* dialogRoot() const;
-    LoadingMarkPtr connecting() const;
     template <class Answer>
     void send(const engine::Stream<Answer>& call, std::function<void(const Answer& answer)> onAnswer);
 

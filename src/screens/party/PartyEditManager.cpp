@@ -90,13 +90,11 @@ void PartyEditManager::partyModifyApi(Mode partyType, int partyIdx) {
             id == Hash() ? "none" : Singleton<CatalogTableAccessor>::Instance()->getKeyFromHash(id);
         slots.push_back({Hash{uint32_t(slot)}, Value::map({{"unit_id", name}})});
     }
-    const auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     WebApi::Caller::api_party_modify(
         {{"party_type", names[int(partyType)]}, {"party_number", partyIdx}, {"slots", Value::map(slots)}})
-        .subscribe([connecting](const auto& answer) {
+        .subscribe(Common::connecting([](const auto& answer) {
             UserStatus::Instance()->updateUserParams(answer.Result().Inventory(), {}, {}); // what a lesson brings
-            connecting->end();
-        });
+        }));
 }
 
 // --- who is in a party

@@ -63,11 +63,9 @@ void FollowWindow::leave() {
 
 void FollowWindow::follow() {
     using WebApi::Decoder::Api::User::Follow;
-    auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_follow({{"target_user_id", int64_t(supporterId_)}})
         .bindTo(*this)
-        .subscribe([this, mark](const Follow& answer) {
-            mark->end();
+        .subscribe(Common::connecting([this](const Follow& answer) {
             switch (answer.Result().Status()) {
             case Success:
                 Common::FollowWin::FollowResultWindow::create(FramePageController::WindowRoot(), supporterName_,
@@ -77,7 +75,7 @@ void FollowWindow::follow() {
             case OtherOverFlow: refuse("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"); break;
             default: Diagnostics::Error::warn("api_user_followの戻り値が異常です");
             }
-        });
+        }));
 }
 
 void FollowWindow::refuse(const char* reason) {

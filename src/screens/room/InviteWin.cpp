@@ -46,16 +46,14 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t lobbyId, Subm
 }
 
 void Body::loadList(int64_t lobbyId) {
-    auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     WebApi::Caller::api_matching_list_invitee({{"lobby_id", lobbyId}})
         .bindTo(*this)
-        .subscribe([=, this](const WebApi::Decoder::Api::Matching::ListInvitee& answer) {
-            mark->end();
+        .subscribe(Common::connecting([=, this](const WebApi::Decoder::Api::Matching::ListInvitee& answer) {
             invitees_.clear();
             for (const auto& user : answer.Result().Invitees()) invitees_.push_back(std::make_shared<ElemInfo>(user));
             emptyList_->setActive(invitees_.empty());
             applySort(sorting_);
-        });
+        }));
 }
 
 // "Newer" is the order in which the server names them, the newest last.

@@ -199,13 +199,11 @@ void PrivateMessageWindow::getMessage(bool forceScroll) {
 
 void PrivateMessageWindow::sendMessage(const std::string& text) {
     if (text.empty()) return;
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     base::Value::Map sent = request();
     sent.set("message", text);
     WebApi::Caller::api_user_send_private_message(sent).bindTo(*this).subscribe(
-        [=, this](const WebApi::Decoder::Api::User::SendPrivateMessage& answer) {
+        connecting([=, this](const WebApi::Decoder::Api::User::SendPrivateMessage& answer) {
             enum { Sent = 0, ForbiddenWord = 1, NotFollowing = 2, TooYoung = 3, SentButYoung = 4 };
-            mark->end();
             const int64_t status = answer.Result().Status();
             if (status == Sent || status == SentButYoung) {
                 if (const auto messages = answer.Result().Messages()) holder_->addDataBack(targetId_, messages);
@@ -218,7 +216,7 @@ void PrivateMessageWindow::sendMessage(const std::string& text) {
                 tell("FOLLOW_WINDOW_MSG_FOLLOWSTATE_TITLE", "FOLLOW_WINDOW_MSG_FOLLOWSTATE_DESC");
             if (status == TooYoung || status == SentButYoung)
                 tell("FOLLOW_WINDOW_MSG_AGEERROR_TITLE", "FOLLOW_WINDOW_MSG_AGEERROR_DESC");
-        });
+        }));
 }
 
 void PrivateMessageWindow::tell(const std::string& title, const std::string& text) {

@@ -226,9 +226,7 @@ void Body::refine() {
 
 template <class Way, class Answer>
 void Body::join(const engine::Stream<Answer>& call, std::function<void(const Lobby&)> onJoin, bool isRandom) {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    call.bindTo(*this).subscribe([=, this](const Answer& answer) {
-        mark->end();
+    call.bindTo(*this).subscribe(connecting([=, this](const Answer& answer) {
         const auto result = answer.Result();
         const bool isJoined = Way::isSucress(result.State());
         if (!(isJoined && isRandom) && endWhenExpired()) return;
@@ -238,7 +236,7 @@ void Body::join(const engine::Stream<Answer>& call, std::function<void(const Lob
         }
         Parent()->close();
         if (onJoin) onJoin(result.Lobby());
-    });
+    }));
 }
 
 void Body::enter(const Lobby& lobby) {
@@ -272,16 +270,15 @@ void Body::createRoom(const Setting& setting) {
     request.set("quest_type", param_.questType->Index());
     request.set("section_id", sectionKey());
     request.set("party_number", Pages::Frame::PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx);
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    WebApi::Caller::api_matching_create_lobby(request).bindTo(*this).subscribe([=, this](const CreateLobby& answer) {
-        mark->end();
-        if (endWhenExpired()) return;
-        const auto status = answer.Result().Status();
-        if (!RoomConfigWin::ConfigStatus::isSucress(status))
-            return RoomConfigWin::ConfigStatus::openErrorWin(status, dialogRoot());
-        Parent()->close();
-        if (param_.onCreateRoom) param_.onCreateRoom(answer.Result().Lobby(), setting);
-    });
+    WebApi::Caller::api_matching_create_lobby(request).bindTo(*this).subscribe(
+        connecting([=, this](const CreateLobby& answer) {
+            if (endWhenExpired()) return;
+            const auto status = answer.Result().Status();
+            if (!RoomConfigWin::ConfigStatus::isSucress(status))
+                return RoomConfigWin::ConfigStatus::openErrorWin(status, dialogRoot());
+            Parent()->close();
+            if (param_.onCreateRoom) param_.onCreateRoom(answer.Result().Lobby(), setting);
+        }));
 }
 
 }

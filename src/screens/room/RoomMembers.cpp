@@ -21,7 +21,7 @@
 namespace Pages::Frame::BattleRoom {
 
 using base::Value;
-using Common::LoadingEffect, Common::showLoading;
+using Common::connecting;
 using engine::Ref;
 using namespace WebApi::Decoder::Api::Matching;
 
@@ -98,32 +98,28 @@ void MainPage::userSelect(const Members::Info& info) {
                               announcing(SyncStatus::UserInvite));
     if (info->type != Type::User) return;
     const auto over = announcing(SyncStatus::UserDetail);
-    const auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_get_other_user({{"target_user_id", info->userId}})
         .bindTo(*this)
-        .subscribe([over, mark](const WebApi::Decoder::Api::User::GetOtherUser& answer) {
+        .subscribe(connecting([over](const WebApi::Decoder::Api::User::GetOtherUser& answer) {
             using namespace Common::FollowWin;
-            mark->end();
             const auto user = answer.Result().OtherUser();
             if (!user) return over(); // the server doesn't know her any more
             FollowDetailWindow::create(Game::TexManager(), FramePageController::WindowRoot(),
                                        std::make_shared<ElemInfo>(user), {.onClose = over});
-        });
+        }));
 }
 
 void MainPage::invite(const std::vector<int64_t>& userIds) {
     if (!isJoined_) return Common::Toast::tell("TOAST_MSG_MULTI_INVITE_SEND_ERROR");
-    const auto mark = showLoading(LoadingEffect::Type::Connecting);
     const std::vector<Value> ids(userIds.begin(), userIds.end());
     WebApi::Caller::api_matching_invite({{"lobby_id", ctrl().LobbyId()}, {"invitee_user_ids", ids}})
         .bindTo(*this)
-        .subscribe([this, mark](const Invite& answer) {
-            mark->end();
+        .subscribe(connecting([this](const Invite& answer) {
             if (!isJoined_) return;
             ctrl().requestSyncMainStatus(SyncStatus::NotReady);
             Common::Toast::tell(answer.Result().Successes().empty() ? "TOAST_MSG_MULTI_INVITE_SEND_ERROR"
                                                                     : "TOAST_MSG_MULTI_INVITE_SEND_SUCCESS");
-        });
+        }));
 }
 
 // --- conditions and quest
@@ -131,13 +127,11 @@ void MainPage::invite(const std::vector<int64_t>& userIds) {
 void MainPage::changeCondition() {
     const auto submit = [self = Ref<MainPage>(this)](const BattleRoomController::Setting& setting) {
         if (!self || !self->isJoined_) return;
-        const auto mark = showLoading(LoadingEffect::Type::Connecting);
         Value::Map request = setting.toRequest();
         request.set("lobby_id", ctrl().LobbyId());
         WebApi::Caller::api_matching_modify_lobby_condition(request).bindTo(*self).subscribe(
-            [=](const ModifyLobbyCondition& answer) {
+            connecting([=](const ModifyLobbyCondition& answer) {
                 const auto status = answer.Result().Status();
-                mark->end();
                 ctrl().requestSyncMainStatus(SyncStatus::NotReady);
                 ctrl().setRoomSetting(setting); // a refused one, too: the host mends what she has typed
                 if (RoomConfigWin::ConfigStatus::isSucress(status))
@@ -146,7 +140,7 @@ void MainPage::changeCondition() {
                     RoomConfigWin::ConfigStatus::openErrorWin(status);
                 Synchronizer2::Instance()->requestUpdateRoomInfo(nullptr);
                 if (const auto lobby = answer.Result().Lobby()) self->refreshLobbyInfoUI(lobby.Comment().value_or(""));
-            });
+            }));
     };
     RoomConfigWin::Body::create(false, submit, announcing(SyncStatus::RoomSetting), ctrl().RoomSetting());
 }
@@ -160,7 +154,6 @@ void MainPage::changeQuest() {
 
 void MainPage::sendQuest(const QuestType* questType, base::Hash sectionId) {
     const std::string section = questType->SecTbl()->getKeyFromHash(sectionId).value_or("");
-    const auto mark = showLoading(LoadingEffect::Type::Connecting);
     const auto agreed = whileAlive(*this, [=, this](const Common::Network::RoomSettingHostPacket&) {
         refreshStageUI(*questType, section);
         ctrl().changeQuest(questType, sectionId);
@@ -174,14 +167,13 @@ void MainPage::sendQuest(const QuestType* questType, base::Hash sectionId) {
     WebApi::Caller::api_matching_modify_lobby_condition(
         {{"lobby_id", ctrl().LobbyId()}, {"quest_type", questType->Index()}, {"section_id", section}})
         .bindTo(*this)
-        .subscribe([=, this](const ModifyLobbyCondition& answer) {
-            mark->end();
+        .subscribe(connecting([=, this](const ModifyLobbyCondition& answer) {
             ctrl().requestSyncMainStatus(SyncStatus::NotReady);
             const auto status = answer.Result().Status();
             if (!RoomConfigWin::ConfigStatus::isSucress(status))
                 return RoomConfigWin::ConfigStatus::openErrorWin(status);
             refreshUIDisp_ = engine::untilTrue(offer).bindTo(*this).subscribe();
-        });
+        }));
 }
 
 }

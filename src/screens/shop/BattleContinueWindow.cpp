@@ -97,17 +97,15 @@ void BattleContinueWindow::toBuy() {
 void BattleContinueWindow::toContinue(const CloseCallback& closeCallback) {
     const auto goOn = [closeCallback] { closeCallback(true); };
     // From the tap on nobody can turn back, also while the request still waits for others.
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     StageCalls::proceed(*Battle::Instance()->Setting(), UserStatus::Instance()->btlResult)
-        .subscribe([self = engine::Ref<BattleContinueWindow>(this), goOn, mark](bool isPaid) {
-            mark->end();
+        .subscribe(connecting([self = engine::Ref<BattleContinueWindow>(this), goOn](bool isPaid) {
             if (!self) return;
             if (isPaid) return self->close(goOn);
             self->isClicked_ = false;
             self->refresh();
             SimpleDialog::tell(
                 {Configs::getMessageStr("SYSTEM_MSG_COMMON_ERROR"), "", self->Parent()->rectTransform()});
-        });
+        }));
 }
 
 }

@@ -74,10 +74,8 @@ void Manager::tryOpenWindow(OnComplete onComplete) {
 }
 
 void Manager::exchange(const std::vector<Stroke>& strokes, int first, int last, const OnComplete& onComplete) {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_item_gacha_point_exchange(
-        {}, [=](const WebApi::Decoder::Api::Item::GachaPointExchange& answer) {
-            mark->end();
+        {}, connecting([=](const WebApi::Decoder::Api::Item::GachaPointExchange& answer) {
             const auto result = answer.Result();
             UserStatus::Instance()->updateUserParams(result.Inventory(), result.Resource(),
                                                      WebApi::Decoder::CommonMaxResourceType());
@@ -87,7 +85,7 @@ void Manager::exchange(const std::vector<Stroke>& strokes, int first, int last, 
             Body::create(Game::TexManager(), strokes, {first, last, expireAt}, [onComplete] {
                 if (onComplete) onComplete(true);
             });
-        });
+        }));
 }
 
 }

@@ -164,14 +164,12 @@ void Body::onPayment(const ProductPtr& product, const std::optional<std::string>
     WebApi::Caller::Map question{{"product_id", product->productId}};
     if (password) question.set("password", *password);
     using Answer = WebApi::Decoder::Api::Payment::CanPurchase;
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     apiDisp_ = WebApi::Caller::api_payment_can_purchase(question).bindTo(*this).subscribe(
-        [this, mark, product](const Answer& answer) {
-            mark->end();
+        connecting([this, product](const Answer& answer) {
             CanPurchaseStatus::check(
                 answer.Result().Status(), [this, product] { purchase(product); }, [this] { apiDisp_ = nullptr; },
                 rectTransform());
-        });
+        }));
 }
 
 void Body::purchase(const ProductPtr& product) {

@@ -23,4 +23,17 @@ using LoadingMarkPtr = std::shared_ptr<LoadingMark>;
 
 inline LoadingMarkPtr showLoading(LoadingEffect::Type type) { return std::make_shared<LoadingMark>(type); }
 
+// For what an answer calls. "Connecting…" is seen until then, or until nobody waits for the answer any more.
+//     call.bindTo(*this).subscribe(connecting([this](const Answer& answer) { refresh(answer); }));
+template <class F>
+auto connecting(F callback) {
+    return [mark = showLoading(LoadingEffect::Type::Connecting),
+            callback = std::move(callback)]<class... A>(A&&... arguments)
+        requires std::is_invocable_v<const F&, A...>
+    {
+        mark->end();
+        callback(std::forward<A>(arguments)...);
+    };
+}
+
 }

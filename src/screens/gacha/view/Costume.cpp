@@ -238,7 +238,6 @@ void Costume::onSubmit() {
 
 void Costume::exchange(const Item& item) {
     using Answer = WebApi::Decoder::Api::Gacha::Exchange;
-    auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     auto tell = [](const char* format, Hash id, int64_t amount) {
         Common::Toast::Root::show(
             Common::Toast::Mode::Gorgeous,
@@ -247,8 +246,7 @@ void Costume::exchange(const Item& item) {
     WebApi::Caller::api_gacha_exchange(
         {{"gexch_id", gachaKeyOf(*lastExchInfo_)},
          {"catalog_id", Singleton<CatalogTableAccessor>::Instance()->getKeyFromHash(item->id)}},
-        [mark, tell, item, self = engine::Ref<Costume>(this)](const Answer& answer) {
-            mark->end();
+        Common::connecting([tell, item, self = engine::Ref<Costume>(this)](const Answer& answer) {
             const auto result = answer.Result();
             for (WebApi::Decoder::CommonRewardType reward : result.Rewards())
                 tell("P_GCH_MSG_TOP_CR_COS_PLAY_RESULT", StrId::cnv(reward.CatalogId()), reward.Amount());
@@ -258,7 +256,7 @@ void Costume::exchange(const Item& item) {
                                                      WebApi::Decoder::CommonMaxResourceType());
             item->isAlreadyGot = true;
             if (self) self->refreshDetView();
-        });
+        }));
 }
 
 // --- who wears it

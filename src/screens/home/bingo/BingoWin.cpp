@@ -222,9 +222,8 @@ void Body::fields(engine::Fields& f) {
 }
 
 void Body::create(TexMngr* texMngr, OnClose onClose) {
-    WebApi::Caller::api_home_bingo()
-        .finally([mark = Common::showLoading(Common::LoadingEffect::Type::Connecting)] { mark->end(); })
-        .subscribe([=](const Answer& answer) { open(texMngr, onClose, answer); });
+    WebApi::Caller::api_home_bingo().subscribe(
+        Common::connecting([=](const Answer& answer) { open(texMngr, onClose, answer); }));
 }
 
 static bool hasCard(const Body::Answer& answer) {

@@ -95,10 +95,8 @@ static void tellScenarios(const WebApi::Decoder::Api::Unit::Present::ResultType&
 // What it brings is hers also when the player has left home meanwhile.
 void Root::givePresent(CharaPtr chara, Hash itemId, int amount) {
     wantDressMenu(true);
-    const auto take = [self = engine::Ref<Root>(this), texMngr = info_.texMngr, chara,
-                       mark = Common::showLoading(Common::LoadingEffect::Type::Connecting)](
-                          const WebApi::Decoder::Api::Unit::Present& answer) {
-        mark->end();
+    const auto take = [self = engine::Ref<Root>(this), texMngr = info_.texMngr,
+                       chara](const WebApi::Decoder::Api::Unit::Present& answer) {
         const auto result = answer.Result();
         const auto user = UserStatus::Instance();
         const auto* actress = user->actressList.find(chara->ActressId());
@@ -116,7 +114,7 @@ void Root::givePresent(CharaPtr chara, Hash itemId, int amount) {
         user->updateUserParams(result.Inventory(), {}, {});
     };
     WebApi::Caller::api_unit_present({{"unit_id", keyOf(chara->Id())}, {"item_id", keyOf(itemId)}, {"amount", amount}},
-                                     take);
+                                     Common::connecting(take));
 }
 
 // --- costumes

@@ -38,7 +38,6 @@ COMPONENT(Root)
 using base::Hash;
 using Common::Suppression;
 using HideUI = Common::HideUIButton::Body::OpeningState;
-using Loading = Common::LoadingEffect::Type;
 
 void Root::fields(engine::Fields& f) {
     f("btnPrefab_", btnPrefab_);
@@ -207,12 +206,10 @@ void Root::onTappedMulti() {
         if (FramePageController::transQuestPage(true, false) && self) self->wantTopMenu(false);
     };
     if (!info_.isRejoinRobby) return openQuests();
-    WebApi::Caller::api_matching_inquiry_rejoinable_lobby()
-        .finally([mark = Common::showLoading(Loading::Connecting)] { mark->end(); })
-        .bindTo(*this)
-        .subscribe([this, openQuests](const WebApi::Decoder::Api::Matching::InquiryRejoinableLobby& answer) {
+    WebApi::Caller::api_matching_inquiry_rejoinable_lobby().bindTo(*this).subscribe(
+        Common::connecting([this, openQuests](const WebApi::Decoder::Api::Matching::InquiryRejoinableLobby& answer) {
             answer.Result().State() == 0 ? rejoinRobby() : openQuests();
-        });
+        }));
 }
 
 void Root::rejoinRobby() {
@@ -221,13 +218,12 @@ void Root::rejoinRobby() {
     Sub::UI::SimpleWindow::SimpleDialog::onYes(*this, {Configs::getMessageStr("SYSTEM_MSG_ROOM_REJOIN")}, [this] {
         WebApi::Caller::api_matching_rejoin_lobby(
             {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
-            .finally([mark = Common::showLoading(Loading::Connecting)] { mark->end(); })
             .bindTo(*this)
-            .subscribe([](const Answer& answer) {
+            .subscribe(Common::connecting([](const Answer& answer) {
                 const auto result = answer.Result();
                 if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
                 BattleRoom::enter(result.Lobby());
-            });
+            }));
     });
 }
 

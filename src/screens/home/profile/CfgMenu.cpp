@@ -209,16 +209,14 @@ void Body::showAchievements() {
 }
 
 void Body::showLoginBonus() {
-    WebApi::Caller::api_eventlogin_get_progress()
-        .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
-        .bindTo(*this)
-        .subscribe([](const WebApi::Decoder::Api::Eventlogin::GetProgress& answer) {
+    WebApi::Caller::api_eventlogin_get_progress().bindTo(*this).subscribe(
+        Common::connecting([](const WebApi::Decoder::Api::Eventlogin::GetProgress& answer) {
             const auto progresses = answer.Result().EventProgresses();
             if (progresses && !progresses.empty())
                 Common::LoginBonusWin::Root::show(Game::TexManager(), progresses, {}, true);
             else
                 Common::Toast::tell("P_HOME_MSG_C_TOAST_NO_LOGINBONUS");
-        });
+        }));
 }
 
 void Body::askForTitle() {

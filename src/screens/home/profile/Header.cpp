@@ -43,7 +43,6 @@ COMPONENT(Gauge)
 COMPONENT(Header)
 
 using base::Hash;
-using Type = Common::LoadingEffect::Type;
 using namespace WebApi::Decoder::Api;
 
 // --- a level
@@ -170,28 +169,26 @@ void Header::changeName(const std::string& name) {
     Game::gcCollect();
     if (TextEntry::Body::isBlank(name)) return tell("SYSTEM_MSG_EMPTY_CHANGE_NAME");
     WebApi::Caller::api_user_set_name({{"new_name", name}})
-        .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
         .bindTo(*this)
-        .subscribe([this](const User::SetName& answer) {
+        .subscribe(Common::connecting([this](const User::SetName& answer) {
             const auto result = answer.Result();
             if (result.Status() != 0) return tell("SYSTEM_MSG_ERROR_CHANGE_NAME");
             if (!result.Profile()) return;
             user().setName(result.Profile().Name().value_or(""));
             nameLbl_->setText(orHint(user().Name(), "P_CFG_MSG_MENU_NO_NAME"));
-        });
+        }));
 }
 
 void Header::changeComment(const std::string& comment) {
     WebApi::Caller::api_user_set_comment({{"new_comment", StringUtil::removeLineBreak(comment)}})
-        .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
         .bindTo(*this)
-        .subscribe([this](const User::SetComment& answer) {
+        .subscribe(Common::connecting([this](const User::SetComment& answer) {
             const auto result = answer.Result();
             if (result.Status() != 0) return tell("SYSTEM_MSG_ERROR_CHANGE_COMMENT");
             if (!result.Profile()) return;
             user().setComment(result.Profile().Comment().value_or(""));
             comLine_->forceSetFormatedText(orHint(user().Comment(), "P_CFG_MSG_MENU_NO_COMMENT"));
-        });
+        }));
 }
 
 // --- her title
@@ -206,12 +203,11 @@ void Header::changeTitle(Hash title) {
     if (title == user().Title()) return;
     const std::string key = Singleton<Title_BaseTableAccessor>::Instance()->getKeyFromHash(title).value_or("");
     WebApi::Caller::api_user_set_title({{"title_id", key}})
-        .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
         .bindTo(*this)
-        .subscribe([this, title](const User::SetTitle&) {
+        .subscribe(Common::connecting([this, title](const User::SetTitle&) {
             user().setTitle(title);
             loadTitleIcon(title);
-        });
+        }));
 }
 
 // --- whom other players borrow

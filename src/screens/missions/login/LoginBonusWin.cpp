@@ -61,16 +61,14 @@ void Root::show(TexMngr* texMngr, const Progresses& progresses, const CountDownR
         if (onClose) onClose();
         return;
     }
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    loadPrefab<Root>("LoginBonusRoot").subscribe([=](const Ref<Root>& prefab) {
-        mark->end();
+    loadPrefab<Root>("LoginBonusRoot").subscribe(connecting([=](const Ref<Root>& prefab) {
         if (prefab) {
             Root* root = engine::instantiate(prefab, Pages::FramePageController::WindowRoot());
             root->start(root->play(texMngr, progresses, countDown, isReplay, onClose));
         } else if (onClose) {
             onClose(); // whoever waits for it goes on
         }
-    });
+    }));
 }
 
 // Those that have something to show today, the most important first.

@@ -93,7 +93,6 @@ void Main::updateSectionList() {
 
 void Main::joinRecommended() {
     if (!canJoinRooms(readyCheck_)) return;
-    const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
     const auto& parts = *Singleton<Update_Quest_PartTableAccessor>::Instance();
     using Answer = WebApi::Decoder::Api::Matching::ChapterRecommendedJoinLobby;
     engine::track<Answer>(chapRandomDisp_,
@@ -102,13 +101,12 @@ void Main::joinRecommended() {
                                {"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx},
                                {"part_id", parts.getKeyFromHash(backableData_g.partId).value_or("")},
                                {"chapter_id", backableData_g.chapter.ChapterId()}}),
-                          [this, mark](const Answer& answer) {
-                              mark->end();
+                          Common::connecting([this](const Answer& answer) {
                               const auto result = answer.Result();
                               if (!RandomJoinStatus::isSucress(result.State()))
                                   return RandomJoinStatus::openErrorWin(result.State());
                               Parent()->transBattleRoom(result.Lobby());
-                          });
+                          }));
 }
 
 }

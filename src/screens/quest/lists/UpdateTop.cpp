@@ -19,7 +19,6 @@
 namespace Pages::Frame::QuestTop::SubPages {
 
 using base::Value;
-using Common::LoadingEffect;
 using engine::Stream;
 using engine::Unit;
 
@@ -87,16 +86,14 @@ void Main::resetupList(float viewPos) {
 
 void Main::joinRecommended() {
     if (!canJoinRooms(readyCheck_)) return;
-    const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_matching_recommended_join_lobby(
         {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
         .bindTo(*this)
-        .subscribe([this, mark](const WebApi::Decoder::Api::Matching::RecommendedJoinLobby& answer) {
-            mark->end();
+        .subscribe(Common::connecting([this](const WebApi::Decoder::Api::Matching::RecommendedJoinLobby& answer) {
             const auto result = answer.Result();
             if (!RandomJoinStatus::isSucress(result.State())) return RandomJoinStatus::openErrorWin(result.State());
             Parent()->transBattleRoom(result.Lobby());
-        });
+        }));
 }
 
 void Main::searchRoom() {
@@ -105,18 +102,16 @@ void Main::searchRoom() {
     IDSearchWin::Body::create(
         [self = engine::Ref<Main>(this), window](const std::string& code) {
             if (!self) return;
-            const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
             WebApi::Caller::api_matching_join_lobby({{"room_id", code}})
                 .bindTo(*self)
-                .subscribe([self, window, mark](const WebApi::Decoder::Api::Matching::JoinLobby& answer) {
-                    mark->end();
+                .subscribe(Common::connecting([self, window](const WebApi::Decoder::Api::Matching::JoinLobby& answer) {
                     const auto result = answer.Result();
                     if (JoinStatus::isSucress(result.State()))
                         self->Parent()->transBattleRoom(result.Lobby());
                     else
                         JoinStatus::openErrorWin(result.State());
                     if (*window) (*window)->close();
-                });
+                }));
         },
         [window](IDSearchWin::Body* body) { *window = body; });
 }

@@ -179,14 +179,12 @@ void Body::ask(const Row& row) {
 }
 
 void Body::onExchange(const Offer& offer, const std::string& groupId, int count) {
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_item_exchange(
         {{"group_id", groupId},
          {"exchange_id", offer.exchangeId},
          {"amount", count},
          {"prev_exchange_called_at", callApiTime_}},
-        [mark, self = engine::Ref<Body>(this)](const Item::Exchange& answer) {
-            mark->end();
+        connecting([self = engine::Ref<Body>(this)](const Item::Exchange& answer) {
             const auto result = answer.Result();
             const bool isDone = result.Status() == 0;
             if (isDone)
@@ -205,7 +203,7 @@ void Body::onExchange(const Offer& offer, const std::string& groupId, int count)
             toast(Configs::getMessageStr(result.Status() == 2 ? "TOAST_MSG_SHOP_ERROR_PERIOD_RESET"
                                                               : "TOAST_MSG_SHOP_ERROR_EXPIREAT"));
             refresh();
-        });
+        }));
 }
 
 void Body::openGemShop(const Group& group) {
