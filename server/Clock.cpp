@@ -1,6 +1,6 @@
 #include "server/Clock.h"
+#include "base/Span.h"
 #include <atomic>
-#include <charconv>
 #include <ctime>
 #include <stdexcept>
 
@@ -23,21 +23,7 @@ int64_t todayAfter(int64_t known) {
     return known > is && known < is + mostBack ? known : is;
 }
 
-std::optional<int64_t> span(std::string_view text) {
-    if (text.size() < 3 || (text[0] != '+' && text[0] != '-')) return {};
-    int64_t count = 0;
-    const char* unit = text.data() + text.size() - 1;
-    if (auto [end, error] = std::from_chars(text.data() + 1, unit, count); end != unit || error != std::errc())
-        return {};
-    switch (*unit) {
-    case 's': break;
-    case 'm': count *= 60; break;
-    case 'h': count *= 3600; break;
-    case 'd': count *= Day; break;
-    default: return {};
-    }
-    return text[0] == '-' ? -count : count;
-}
+std::optional<int64_t> span(std::string_view text) { return base::spanOf(text); }
 
 void set(const std::string& words) {
     int month = 0, day = 0, hour = 0, minute = 0, end = 0;

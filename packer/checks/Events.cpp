@@ -1,11 +1,11 @@
 // The running bingo card, and what festas show on their streets.
 #include "base/Folder.h"
+#include "base/Span.h"
 #include "net/webapi/wire/QuestKind.h"
 #include "packer/Assets.h"
 #include "packer/Proof.h"
 #include "packer/checks/Cells.h"
 #include "packer/checks/RowChecks.h"
-#include "packer/checks/ServerFiles.h"
 #include "tables/items/CatalogTableAccessor.h"
 #include <numeric>
 #include <regex>
@@ -193,7 +193,9 @@ void checkFestaTimes(const fs::path& file) {
     std::vector<Festa> festas;
     for (auto [id, record] : jsonIn(file).asMap()) {
         const std::string name = "\"" + id.string() + "\"";
-        const auto timeOf = [&record = record](const char* key) { return spanOf(textOf(record, key)).value_or(0); };
+        const auto timeOf = [&record = record](const char* key) {
+            return base::spanOf(textOf(record, key)).value_or(0);
+        };
         const Festa festa{id.string(), timeOf("start_at"), timeOf("end_at"), timeOf("every")};
         const int64_t distribution = timeOf("distribution_end_at");
         if (distribution <= festa.start || distribution > festa.end)

@@ -1,10 +1,10 @@
 // What a newcomer's lessons need. Who hasn't got it stands in one of them for ever.
+#include "base/Span.h"
 #include "packer/Assets.h"
 #include "packer/Proof.h"
 #include "packer/checks/Cells.h"
 #include "packer/checks/Check.h"
 #include "packer/checks/RowChecks.h"
-#include "packer/checks/ServerFiles.h"
 #include <algorithm>
 #include <ctime>
 #include <set>
@@ -20,7 +20,7 @@ namespace {
 bool isAlwaysOn(const Value& times) {
     const auto timeOf = [&](const char* key) { // none: it is a day of the calendar
         const std::string text = textOf(times, key);
-        return text.empty() && wholeOf(times, key) == 0 ? std::optional<int64_t>(0) : spanOf(text);
+        return text.empty() && wholeOf(times, key) == 0 ? std::optional<int64_t>(0) : base::spanOf(text);
     };
     const bool hasBegun = textOf(times, "start_at").empty() && wholeOf(times, "start_at") <= std::time(nullptr);
     const auto start = hasBegun ? std::optional<int64_t>(0) : timeOf("start_at"),

@@ -2,6 +2,7 @@
 #include "base/Folder.h"
 #include "base/Json.h"
 #include "base/Nearest.h"
+#include "base/Span.h"
 #include "packer/Assets.h"
 #include "packer/Proof.h"
 #include "packer/checks/Cells.h"
@@ -104,11 +105,11 @@ const Kind kinds[] = {
     {Time, "is no time, such as \"+7d\"",
      [](const Value& value) {
          constexpr int64_t begin = 978'307'200, end = 4'133'980'800; // of this century
-         if (value.isText()) return spanOf(value.asText()).has_value();
+         if (value.isText()) return base::spanOf(value.asText()).has_value();
          return value.isInteger() && (value.asInt64() == 0 || (value.asInt64() >= begin && value.asInt64() < end));
      }},
     {Period, "is no time, such as \"+28d\"",
-     [](const Value& value) { return value.isText() && spanOf(value.asText()).value_or(0) > 0; }},
+     [](const Value& value) { return value.isText() && base::spanOf(value.asText()).value_or(0) > 0; }},
 };
 char timeIn(std::string_view key) {
     return key == "every" ? Period : key == "until" || key.ends_with("_at") ? Time : Anything;
@@ -351,7 +352,7 @@ private:
     void checkTimes(const Value& record, const Lines& lines) const {
         const auto timeOf = [&](std::string_view key) {
             const Value* time = record.find(key);
-            return time && time->isText() ? spanOf(time->asText()) : std::nullopt;
+            return time && time->isText() ? base::spanOf(time->asText()) : std::nullopt;
         };
         const int64_t start = timeOf("start_at").value_or(0);
         const auto every = timeOf("every");
@@ -398,15 +399,6 @@ static void checkNumbers(const fs::path& file) {
         if (const auto [other, isNew] = known.emplace(wholeOf(resident, "number"), textOf(resident, "name")); !isNew)
             refuseAt(file, "\"residents\"",
                      "\"" + textOf(resident, "name") + "\" has the number of \"" + other->second + "\"");
-}
-
-std::optional<int64_t> spanOf(std::string_view time) {
-    static const std::regex span(R"(([+-]\d{1,9})([smhd]))");
-    std::smatch found;
-    const std::string text(time);
-    if (!std::regex_match(text, found, span)) return {};
-    const std::string unit = found[2];
-    return std::stoll(found[1]) * (unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : 86400);
 }
 
 bool isServerFile(const std::string& name) { return files.contains(name); }

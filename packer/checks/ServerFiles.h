@@ -1,6 +1,5 @@
 #pragma once
 #include "packer/checks/KnownRows.h"
-#include <optional>
 
 namespace packer {
 
@@ -9,8 +8,5 @@ void checkServerFiles(const std::filesystem::path& content, const KnownRows& row
 
 // Whether the server knows a file of this name there.
 bool isServerFile(const std::string& name);
-
-// Seconds of a time that counts from a server's first day, "+7d"; none: it is no such time.
-std::optional<int64_t> spanOf(std::string_view time);
 
 }
