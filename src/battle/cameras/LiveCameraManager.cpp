@@ -5,6 +5,7 @@
 #include "core/Singleton.h"
 #include "core/time/AppTime.h"
 #include "engine/Report.h"
+#include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/drawing/Camera.h"
 #include "tables/battle/LivecameraTableAccessor.h"
@@ -69,7 +70,9 @@ static std::vector<LiveCameraData> stepsOf(const std::string& skillId) {
 
 void LiveCameraManager::liveCameraOn(const std::string& skillId, engine::Vector3) {
     if (!isSetup_) return;
-    liveCamera_->liveCameraSetup(this, BattleCameraSwitcher::Instance()->CurrentCamera(), stepsOf(skillId));
+    const bool isSequel = endedIn_ == engine::Time::frame(); // nobody has seen the battle's camera in between
+    const engine::Camera* from = isSequel ? LiveCamera() : BattleCameraSwitcher::Instance()->CurrentCamera();
+    liveCamera_->liveCameraSetup(this, from, stepsOf(skillId));
     if (cameraChangeFunction_) cameraChangeFunction_(LiveCamera());
     isRunning_ = true;
 }
@@ -81,6 +84,7 @@ void LiveCameraManager::loopWaitEndRequest() {
 void LiveCameraManager::liveCameraManagerEnd() {
     if (!std::exchange(isSetup_, false)) return;
     isRunning_ = false;
+    endedIn_ = engine::Time::frame();
     cameraChangeFunction_ = nullptr;
     if (auto* switcher = BattleCameraSwitcher::Instance()) switcher->battleCameraOn();
     liveCamera_->endLiveCamera();

@@ -39,6 +39,7 @@ private:
     engine::Ref<LiveCameraCtrl> liveCamera_;
     engine::Ref<engine::Camera> uiCamera_;
     bool isRunning_ = false, isSetup_ = false;
+    int64_t endedIn_ = -1; // frame
     CameraCallback cameraChangeFunction_;
     std::vector<engine::Ref<LiveCameraUIObject>> currentCtrlEffectObjs_;
 };

@@ -149,6 +149,22 @@ TEST_F(BattleCamera, ASpecialAttackHoldsItUntilToldToGoOn) {
     EXPECT_FALSE(special->isEnabled());
 }
 
+TEST_F(BattleCamera, AFilmThatFollowsAnotherGoesOnFromWhereThatStood) {
+    auto* switcher = BattleCameraSwitcher::Instance();
+    const engine::Camera* special = switcher->getLiveCameraManager()->LiveCamera();
+    setTable("liveCamera", R"({"first": {"liveCamera1": "[-1,1,-3,0,0,0,1,0,1,0,1,0,0,0,0,0]"},
+                               "second": {"liveCamera1": "[-1,1,-3,0,0,0,1,0,1,0,1,0,0,0,0,0]"}})");
+    switcher->setLiveCameraOwner(player);
+    switcher->liveCameraOn("first", {});
+    frames(0.2f);
+    switcher->forceEndLiveCamera();
+    switcher->liveCameraOn("second", {});
+    for (int i = 0; i < 5; i++) {
+        EXPECT_NEAR(engine::distance(special->transform()->position(), {-1, 1, -3}), 0, 0.01) << "frame " << i;
+        world.frame();
+    }
+}
+
 // Moves an enemy as his own components do, and remembers from where; and where bullets would aim.
 class Drift : public engine::Component {
 public:
