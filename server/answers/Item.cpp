@@ -78,7 +78,7 @@ Value setOlder(Call& call) {
     const Value known = call.block("exchange_olders", Value::list({}));
     std::vector<Value> all(known.asList().begin(), known.asList().end());
     for (const Value& id : call.request["exchange_ids"].asList())
-        if (!contains(known, id)) all.push_back(id);
+        if (!contains(all, id)) all.push_back(id);
     call.setBlock("exchange_olders", all);
     return Value::map();
 }
