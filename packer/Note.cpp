@@ -41,8 +41,8 @@ void Note::keepBundles() const {
         if (const fs::path name = nameIn(line); name.native().starts_with("assets/")) isKept(world_ / name);
 }
 
-void Note::write() const {
-    std::string text = sources_ + "\n";
+void Note::write(bool isWarned) const {
+    std::string text = (isWarned ? "warned\n" : "") + sources_ + "\n";
     for (const fs::path& file : writtenFiles())
         if (const fs::path name = file.lexically_relative(world_.lexically_normal()); fs::exists(file))
             text += lineOf(file, name);

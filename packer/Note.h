@@ -11,7 +11,8 @@ public:
     Note(const std::filesystem::path& content, const std::filesystem::path& world); // looks at the content as it is now
 
     bool isStillSo() const; // as the last good packing has left it
-    void write() const;     // at the end of this one
+    // At the end of this one. Where it has warned, the next one packs again, and says so once more.
+    void write(bool isWarned) const;
 
     // Before anything is written: from now on the bundles of the last packing are as old as their successors, since
     // games still run with them.

@@ -54,7 +54,7 @@ void pack(const fs::path& content, const fs::path& world) {
     waitForOthers(world);
     const packer::Note note(content, world);
     if (note.isStillSo()) return;
-    bool isWarned = false; // then the next packing says it again
+    bool isWarned = false;
     const base::LogListener listener([&](const base::LogLine&) { isWarned = true; });
     note.keepBundles();
 
@@ -144,7 +144,7 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::removeUnwritten(world / "pages");
     packer::removeUnwritten(world / "assets", std::chrono::hours(24));
     packer::forgetOlder(cache, begin);
-    if (!isWarned) note.write();
+    note.write(isWarned);
 }
 
 }
