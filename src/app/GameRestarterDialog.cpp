@@ -39,11 +39,13 @@ engine::Stream<Unit> GameRestarterDialog::create(std::string msg, Picture tex) {
 void GameRestarterDialog::created() {
     DialogPanel::created();
     IsValid = true;
+    calm_ = engine::Pace::takeTime();
     WebView::Manager::setVisibility(false); // it lies in front of everything
 }
 
 void GameRestarterDialog::destroyed() {
     bgTexture_ = nullptr;
+    calm_ = nullptr;
     IsValid = false;
     WebView::Manager::setVisibility(true);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/DialogPanel.h"
+#include "engine/Pace.h"
 #include "engine/Stream.h"
 #include "engine/drawing/Texture.h"
 
@@ -31,4 +32,5 @@ private:
     std::function<void()> callback_;
     Picture bgTexture_;
     bool isInitialize_ = false;
+    engine::Pace::Work calm_; // no loading hurries behind it
 };

@@ -15,7 +15,7 @@ struct {
     std::condition_variable someEnded;
     int underWay = 0, ended = 0;
     int framesSinceEnd = 0, quietFrames = 0;
-    std::atomic<int> realTimes = 0, hurries = 0;
+    std::atomic<int> realTimes = 0, hurries = 0, messages = 0;
 } all;
 double gameTime = 0, due = 0; // of the last frame, and the real time at which it is over
 
@@ -53,7 +53,12 @@ Pace::Work Pace::hurry() {
     return Work(&all, [](const void*) { --all.hurries; });
 }
 
-bool Pace::isHurried() { return all.hurries > 0; }
+Pace::Work Pace::takeTime() {
+    ++all.messages;
+    return Work(&all, [](const void*) { --all.messages; });
+}
+
+bool Pace::isHurried() { return all.hurries > 0 && all.messages == 0; }
 
 bool Pace::isPictureDue() {
     constexpr double between = 1 / 30.0; // from the end of one

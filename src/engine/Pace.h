@@ -21,6 +21,7 @@ public:
     // While one of these lives, a window's frames don't wait for their time: behind a loading screen, where each step
     // of the loading takes one. Most of them aren't drawn, since that takes longer than the step.
     static Work hurry();
+    static Work takeTime(); // while one of these lives, a message waits for the player: nothing is hurried
     static bool isHurried();
     static bool isPictureDue(); // asked before each frame
 

@@ -9,6 +9,7 @@
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
+#include "engine/Pace.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/files/Bundle.h"
@@ -192,10 +193,13 @@ TEST_F(Restarts, ARetryComesInAPausedBattleToo) {
     auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
     restarter();
     engine::Time::setTimeScale(0.0001f);
+    const engine::Pace::Work hurry = engine::Pace::hurry(); // while it is loaded
     engine::Routine retry = notifier->onError(true, std::nullopt);
     EXPECT_TRUE(retry.step());
     EXPECT_FALSE(message().empty());
+    EXPECT_FALSE(engine::Pace::isHurried());
     press();
+    EXPECT_TRUE(engine::Pace::isHurried());
     int frames = 0;
     for (; retry.step() && frames < 600; frames++) world->frame();
     EXPECT_NEAR(frames, 180, 20) << "three seconds after the press";
