@@ -28,7 +28,6 @@ struct Music : Sound::CorePlayerEngine {
 
 struct BattleMusic : testing::TestWithParam<bool> { // whether pieces fade into each other
     BattleMusic() {
-        useTestParameters();
         engine::Time::setVirtual(true);
         music = engine::Object::create("music")->add<Music>();
         testSoundCorePlayer = music;
@@ -41,13 +40,14 @@ struct BattleMusic : testing::TestWithParam<bool> { // whether pieces fade into 
         testSoundCorePlayer = nullptr;
     }
 
+    std::shared_ptr<void> parameters = onlyTestParameters();
     engine::World world;
     Music* music = nullptr;
     BattleSoundPlayer* battle = engine::Object::create("battle")->add<BattleSoundPlayer>();
 };
 
 TEST_P(BattleMusic, WantedWhileThatOfASpecialAttackFadesIsHeardAfterIt) {
-    if (!Sound::Player::IsValid()) GTEST_SKIP() << "the game's own parameters are in use";
+    ASSERT_TRUE(Sound::Player::IsValid());
     battle->playBGM("night");
     world.frames(150);
     battle->changePlayBGM("special", nullptr);
@@ -64,7 +64,7 @@ TEST_P(BattleMusic, WantedWhileThatOfASpecialAttackFadesIsHeardAfterIt) {
 }
 
 TEST_P(BattleMusic, AfterASpecialAttackWithTheMusicOfTheAreaTheNextPieceBegins) {
-    if (!Sound::Player::IsValid()) GTEST_SKIP() << "the game's own parameters are in use";
+    ASSERT_TRUE(Sound::Player::IsValid());
     battle->playBGM("night");
     world.frames(150);
     battle->changePlayBGM("night", nullptr);
