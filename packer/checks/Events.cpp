@@ -140,12 +140,12 @@ void checkFestaRows(const fs::path& file, const KnownRows& rows) {
 void checkFestaThings(const fs::path& file, const KnownRows& rows) {
     using Category = CatalogTableAccessor::Category;
     const Value all = jsonIn(file);
-    const auto checkLoss = [&](const std::string& festa, const std::string& thing, const auto& refuse) {
+    const auto checkKind = [&](const std::string& festa, const std::string& thing, const auto& refuse) {
         const Value *record = all.find(festa), *line = rows.rowsOf("catalog").find(thing);
         if (!record || !record->contains("every") || !line) return;
         const auto kind = Category(wholeOf(*line, "type"));
         if (kind != Category::FestaPt && kind != Category::FestaRsc)
-            refuse("\"" + thing + "\" isn't only there for festas: when this one comes back, players lose all of it");
+            refuse("\"" + thing + "\" isn't only there for festas: players keep it, and this one couldn't begin anew");
     };
     const auto festaOf = [&rows](const char* table, const std::string& id, const Value& row) {
         const std::string festa = textOf(row, "festaId");
@@ -157,7 +157,7 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
         const std::string thing = id.string(), festa = festaOf("festa_resource", thing, row);
         if (festa.empty()) continue;
         owners[thing] = festa;
-        checkLoss(festa, thing, [&](const std::string& why) { rows.refuse("festa_resource", thing, "festaId", why); });
+        checkKind(festa, thing, [&](const std::string& why) { rows.refuse("festa_resource", thing, "festaId", why); });
     }
     for (auto [id, record] : all.asMap()) owners.try_emplace(textOf(record, "points"), id.string());
     const auto check = [&owners](const std::string& festa, const std::string& thing, const auto& refuse) {
@@ -173,7 +173,7 @@ void checkFestaThings(const fs::path& file, const KnownRows& rows) {
         };
         const std::string points = textOf(record, "points");
         checkAt("\"points\"", points);
-        checkLoss(festa, points, [&](const std::string& why) { refuseAt(file, "\"" + festa + "\" \"points\"", why); });
+        checkKind(festa, points, [&](const std::string& why) { refuseAt(file, "\"" + festa + "\" \"points\"", why); });
         const Value* sections = record.find("sections");
         if (!sections || !sections->isMap()) continue; // told elsewhere
         for (auto [section, pay] : sections->asMap())

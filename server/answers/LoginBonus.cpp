@@ -85,9 +85,15 @@ const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
 Value LoginBonus::greet(const Call& call, const Value& top) {
     const Value known = call.block(Block, Value::map());
     const int64_t lastDay = Tables::number(known, "day");
-    if (lastDay == Clock::todayAfter(lastDay)) return top;
-    const bool isFirst = known.size() == 0;
     Goods goods(call);
+    const auto settleFestas = [&] {
+        goods.part("what festas leave", [&] { return Festa::comeBack(call, goods), Value(); });
+    };
+    if (lastDay == Clock::todayAfter(lastDay)) {
+        settleFestas(); // an author can have changed them meanwhile
+        return top.with("inventory", goods.inventory());
+    }
+    const bool isFirst = known.size() == 0;
     std::vector<Value> progresses;
     Value events = known.contains("events") ? known["events"] : Value::map(); // also those that are away today
     if (!isFirst)
@@ -109,7 +115,7 @@ Value LoginBonus::greet(const Call& call, const Value& top) {
                                              {"days", isFirst ? 0 : Tables::number(known, "days") + 1},
                                              {"events", events}}));
     if (isFirst) return top;
-    goods.part("what festas leave", [&] { return Festa::comeBack(call, goods), Value(); });
+    settleFestas();
     call.part("what the last bingo card has earned", [&] { return Bingo::settle(call), Value(); });
     const Value waiting = call.part("the days that all count", [&] { return countDown(call); });
     const Value greeting = top.with("event_progresses", progresses)

@@ -78,20 +78,39 @@ int64_t Festa::unread(const Call& call) {
 
 void Festa::comeBack(const Call& call, Goods& goods) {
     sendRests(call);
-    const Value known = call.block(Block), all = Tables::own("festas");
+    const Value known = call.block(Block, Value::map()), all = Tables::own("festas");
     for (auto [id, own] : all.asMap()) {
-        const Value* state = known.isMap() ? known.find(id) : nullptr;
-        if (!state || !Tables::isOn(own)) continue;
+        if (!Tables::isOn(own)) continue;
+        const Value* before = known.find(id);
+        bool isNew = before && Round::of(own).isAfter(Round::in(*before));
+        // What a festa has left that is gone doesn't count for the one in its place.
+        for (auto [gone, state] : known.asMap())
+            if (!all.contains(gone) && state.contains("points") &&
+                Tables::text(state, "points") == Tables::text(own, "points")) {
+                call.setBlock(Block, call.block(Block).with(gone.string(), state.without("points")));
+                before = &state;
+                isNew = true;
+            }
+        if (!before) continue;
         Festa festa(call, id.string());
-        if (const Round now = Round::of(own); !now.isAfter(Round::in(*state))) {
-            festa.store(now.notedIn(*state));
-            continue;
-        }
-        std::vector<std::string> things{Tables::text(own, "points")};
-        for (const Row& resource : festa.rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
-        for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
-        festa.store(Value::map({{"read", Tables::in(*state, "read")}}));
+        if (isNew)
+            festa.beginAnew(goods, *before);
+        else
+            festa.store(Round::of(own).notedIn(*before));
     }
+}
+
+// Where its points are something that she keeps, such as gems, they don't pay once more.
+void Festa::beginAnew(Goods& goods, const Value& before) {
+    const std::string points = Tables::text(own_, "points");
+    std::vector<std::string> things{points};
+    for (const Row& resource : rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
+    for (const std::string& thing : things)
+        if (Goods::isForFestas(thing)) goods.take(thing, goods.owned(thing));
+    Value state = Value::map({{"read", Tables::in(before, "read")}});
+    for (const char* paid : {"received", "product"})
+        if (!Goods::isForFestas(points) && before.contains(paid)) state = state.with(paid, before[paid]);
+    store(state);
 }
 
 // What the catalog lacks by now is still among her things.
@@ -309,7 +328,8 @@ void Festa::sendRests(const Call& call) {
         const bool isEarlier = noted ? now.isAfter(noted) : now.start > Clock::now();
         if (!today || isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
         if (!today)
-            call.setBlock(Block, call.block(Block).with(id.string(), festa.state_.without("own").without("steps")));
+            call.setBlock(Block, call.block(Block).with(id.string(), festa.state_.without("own").without("steps").with(
+                                                                         "points", Tables::text(*own, "points"))));
     }
 }
 

@@ -18,7 +18,8 @@ public:
     static Won won(const Call& call, Goods& goods, const std::vector<std::string>& units);
     // Who earns more in a stage, as CommonAdvantageUnitType.
     static std::vector<base::Value> advantages(const Call& call, std::string_view section, int64_t begunAt);
-    // Festas that have come back begin anew for the player, but what she has read she has read.
+    // Festas that have come back begin anew for the player, but what she has read she has read. So does one that counts
+    // the points of another, which is gone.
     static void comeBack(const Call& call, Goods& goods);
 
     base::Value record() const;   // a CommonFestaType
@@ -56,6 +57,7 @@ private:
     const Row* levelOf(const std::vector<Row>& all, int64_t plot, int64_t level) const;
     int64_t investStatus(const std::vector<Row>& all, const Row& facility) const;
     void store(base::Value state);
+    void beginAnew(Goods& goods, const base::Value& before);
     base::Value steps() const;
     static void sendRests(const Call& call);
     void sendRest();
@@ -67,7 +69,8 @@ private:
     base::Value own_; // its part of festas.json, or as she has noted it
     base::Value pay_; // what the section brings for which of() has found it: {"fep_light": 100}
     // {"since": 17…, "until": 17…, "visited": true, "received": [100, 300], "read": ["fes1_ep1"], "plots": {"1": 2},
-    // "sites": {…}, "own": {…}, "steps": […]}: the last two are what it had when she was here last.
+    // "sites": {…}, "own": {…}, "steps": […]}: the last two are what it had when she was here last. One that is gone
+    // has the name of its "points" in their place, until another one counts these.
     base::Value state_;
 };
 

@@ -136,6 +136,12 @@ Value Goods::part(const std::string& name, const std::function<Value()>& make) {
     return made;
 }
 
+bool Goods::isForFestas(const std::string& id) {
+    const Value* row = Tables::row("catalog", id);
+    const int64_t category = row ? Tables::number(*row, "type") : 0;
+    return category == FestaPt || category == FestaRsc;
+}
+
 int64_t Goods::lasting(std::string_view id) {
     const Value* item = Tables::row("item_expiration", id);
     return 86400 * (item ? Tables::number(*item, "dueDate", DueDays) : DueDays);

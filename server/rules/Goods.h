@@ -24,7 +24,8 @@ public:
     // What a row's lists name: of each thing one, where there is no count.
     static std::vector<Good> in(const base::Value& row, std::string_view ids, std::string_view counts);
 
-    static int64_t lasting(std::string_view id); // seconds until one ends that is given now, such as a ticket
+    static bool isForFestas(const std::string& id); // points and materials: they end with a festa, all else stays
+    static int64_t lasting(std::string_view id);    // seconds until one ends that is given now, such as a ticket
 
     int64_t owned(const std::string& id) const;
     // False, and nothing has changed, where there isn't as much. Weapons and equipment go by their numbers: `remove`.

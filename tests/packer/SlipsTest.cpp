@@ -99,10 +99,10 @@ TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     "festa_002": {
         "points": "fep_light"}})";
     ofServer("festas.json", "{\"festa_001\": {\"every\": \"+28d\",\n\"points\": \"mat_core\"}}", "2",
-             "players lose all of it");
+             "players keep it");
     ofServer("festas.json", shared, "3", "\"fer_wood\" belongs to \"festa_002\"");
     ofServer("festas.json", shared, "5", "\"fep_light\" belongs to \"festa_001\"");
-    add("festa_resource", R"("mat_core": {"festaId": "festa_001"})", "players lose all of it");
+    add("festa_resource", R"("mat_core": {"festaId": "festa_001"})", "players keep it");
     add("festa_resource", R"("fer_~": {})", "names the festa that has it");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wod"]})", "did you mean \"fer_wood\"?");
     add("festa_facility", R"("stall_~": {"needResourceIds": ["fer_wood"]})", "\"needResourceAmounts\"");

@@ -289,6 +289,85 @@ TEST_F(Dues, WhatAFestaOwesComesAlsoWhenItIsTakenOut) {
     }
 }
 
+// What festas bring once their days or names are others, for the same points.
+class ChangedFestas : public Dues {
+protected:
+    // Today's only one.
+    void packFesta(const char* name, const char* like, const char* points, int begin = 0) {
+        const auto day = [begin](int later) { return "+" + std::to_string(begin + later) + "d"; };
+        pack("festas.json", [&](const Value&) {
+            const Value all = base::readJson(base::readFile(LocalServer::world() / "festas.json").value());
+            return Value::map({{name, all[like]
+                                          .without("every")
+                                          .with("points", points)
+                                          .with("start_at", day(0))
+                                          .with("distribution_end_at", day(8))
+                                          .with("end_at", day(9))}});
+        });
+        call("home/top");
+    }
+    void own(const std::string& points, int amount) {
+        server.command(points == "gem" ? R"(owns {"resource": {"gem": )" + std::to_string(amount) + "}}"
+                                       : R"(owns {"festa_resources": [{"festa_resource_id": ")" + points +
+                                             R"(", "amount": )" + std::to_string(amount) + "}]}");
+    }
+    int points(const char* festa) {
+        return call("festa/get_info", Value::map({{"festa_id", festa}}))["user_festa"]["point"].asInt();
+    }
+    size_t rewards(const char* festa) {
+        const Value named = Value::map({{"festa_id", festa}});
+        const size_t waiting = presents("まつりの報酬です").size() + presents("残り火まつりの報酬です").size() +
+                               presents("さんばしの夜市の報酬です").size();
+        if (!call("festa/get_info", named).contains("product"))
+            return waiting + call("festa/receive_rewards", named)["reward_array"].size();
+        size_t steps = 0;
+        while (!call("buildfesta/invest_product", named)["rewards"].empty()) ++steps;
+        return waiting + steps;
+    }
+};
+
+TEST_F(ChangedFestas, TakeNothingThatIsHersForGood) {
+    for (const char* festa : {"festa_001", "festa_002"}) {
+        begin();
+        packFesta(festa, festa, "gem");
+        points(festa);
+        own("gem", 950);
+        EXPECT_GT(rewards(festa), 1u) << festa;
+        const int gems = points(festa);
+        EXPECT_GE(gems, 950) << festa;
+        server.command("clock +11d");
+        packFesta(festa, festa, "gem", 10);
+        EXPECT_EQ(points(festa), gems) << festa;
+        EXPECT_EQ(logIn()["resource"]["gem"].asInt(), gems) << festa;
+        EXPECT_EQ(rewards(festa), 0u) << festa;
+        server.command("clock clear");
+    }
+}
+
+TEST_F(ChangedFestas, DontPayForThePointsOfThoseWhosePlaceTheyTake) {
+    for (const char* thing : {"fep_light", "gem"}) {
+        const bool isKept = thing == std::string("gem");
+        begin();
+        packFesta("festa_001", "festa_001", thing);
+        points("festa_001");
+        own(thing, 350);
+        EXPECT_EQ(rewards("festa_001"), 2u) << thing;
+        const int before = points("festa_001");
+
+        packFesta("festa_003", "festa_001", thing, 5);
+        packFesta("festa_001", "festa_001", thing);
+        EXPECT_EQ(points("festa_001"), before) << "the other one hasn't begun";
+
+        packFesta("festa_003", "festa_001", thing);
+        EXPECT_EQ(points("festa_003"), isKept ? before : 0) << thing;
+        EXPECT_EQ(rewards("festa_003"), 0u) << thing;
+        own(thing, 350);
+        call("home/top");
+        EXPECT_EQ(points("festa_003"), 350) << "these are its own";
+        EXPECT_EQ(rewards("festa_003"), isKept ? 0u : 2u) << thing;
+    }
+}
+
 TEST_F(Dues, AFestasPointsCanBeAnythingInTheCatalog) {
     pack("festas.json",
          [](const Value& all) { return all.with("festa_002", all["festa_002"].with("points", "mat_core")); });
