@@ -8,26 +8,36 @@ if(CCACHE)
         CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 CCACHE_MAXSIZE=10G ${CCACHE})
 endif()
 
-set(header ${CMAKE_SOURCE_DIR}/cmake/std.h)
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${header})
-file(READ ${header} text)
-foreach(optimise ${OPT_BASE} ${OPT_GAME})
-    set(pch ${CMAKE_BINARY_DIR}/std${optimise}.pch)
-    set(flags -std=c++20 ${FLAGS} ${optimise})
+# precompiled(NAME HEADER TEXT FLAG...): PCHNAME makes sources begin with the header, which has that text.
+function(precompiled name header text)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${header})
+    set(pch ${CMAKE_BINARY_DIR}/std${name}.pch)
+    set(flags -std=c++20 ${FLAGS} ${ARGN})
     list(REMOVE_ITEM flags -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
     string(SHA256 sum "${CMAKE_CXX_COMPILER} ${CMAKE_CXX_COMPILER_VERSION} ${flags} ${text}")
     set(old "")
     if(EXISTS ${pch}.sum)
         file(READ ${pch}.sum old)
     endif()
-    if(NOT old STREQUAL sum OR ${CMAKE_CURRENT_LIST_FILE} IS_NEWER_THAN ${pch}) # also where there is none
+    if(NOT old STREQUAL sum OR ${CMAKE_CURRENT_FUNCTION_LIST_FILE} IS_NEWER_THAN ${pch}) # also where there is none
         # Without times, or a system package that is installed anew makes the compiler refuse the file.
         execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -x c++-header ${header}
             -o ${pch} COMMAND_ERROR_IS_FATAL ANY)
         file(WRITE ${pch}.sum "${sum}")
     endif()
-    set(PCH${optimise} "SHELL:-include-pch \"${pch}\"")
+    set(PCH${name} "SHELL:-include-pch \"${pch}\"" PARENT_SCOPE)
+endfunction()
+set(header ${CMAKE_SOURCE_DIR}/cmake/std.h)
+file(READ ${header} text)
+foreach(optimise ${OPT_BASE} ${OPT_GAME})
+    precompiled(${optimise} ${header} "${text}" ${optimise})
 endforeach()
+# Unit tests are compiled more often than it pays to optimise them. All begin with GoogleTest.
+if(GTest_FOUND)
+    set(header ${CMAKE_SOURCE_DIR}/cmake/tests.h)
+    file(READ ${header} more)
+    precompiled(-tests ${header} "${GTest_VERSION} ${text} ${more}" -O0 -fpch-instantiate-templates)
+endif()
 
 # joined(OUT FILE...): sources that include up to six files of one folder each. So no two files of a folder may give one
 # name to different things of their own; the compiler tells.

@@ -1,0 +1,2 @@
+#include "std.h"
+#include <gtest/gtest.h>
