@@ -1,3 +1,4 @@
+#include "base/Crash.h"
 #include "base/Log.h"
 #include "engine/media/KnownLeaks.h"
 #include "tests/Errors.h"
@@ -61,5 +62,6 @@ int main(int argc, char** argv) {
         if (line.type >= base::LogType::Error) errors.push_back(line.text);
     });
     testing::UnitTest::GetInstance()->listeners().Append(new Judge);
+    base::tellCrashes("/dev/null"); // on stderr, also where ./test ends one that hangs
     return RUN_ALL_TESTS();
 }

@@ -14,5 +14,6 @@ TEST(Download, StaysSmall) {
             bytes += entry.file_size();
     }
     EXPECT_GT(bytes, 10'000'000u);
-    EXPECT_LT(bytes, 46'000'000u) << "delete build/test/world if you have removed something, and try again";
+    EXPECT_LT(bytes, 46'000'000u) << "delete " << LocalServer::world()
+                                  << " if you have removed something, and try again";
 }
