@@ -88,8 +88,6 @@ void Main::setup(TexManager* texManager, const CharaPtr& charaSetting, const Epi
     charaImage_->setup(texManager);
     mainScenarioNew_->setup(Mark::AlertMark);
     subScenarioNew_->setup(Mark::AlertMark);
-    sortSaveData_ = std::make_shared<Common::SortFilterWin::SaveData>(SORT_SAVE_NAME, nullptr,
-                                                                      sortList_.createSortSetting(SORT_ID));
     for (const auto& holder : {mainScenarioHolder_, subScenarioHolder_})
         holder->List()->setup(texManager, [this](const Info& info) { onTapped(info); });
     actId_ = charaSetting->ActressId();
@@ -261,7 +259,7 @@ void Main::fillSelecter() {
         all.push_back(info);
     }
     if (newCharaInfo_) newCharaInfo_->isSelected = true;
-    sortList_.sort(all, *sortSaveData_->sortSetting);
+    sortList_.sort(all, *getSortSaveData().sortSetting);
     charaHolder_->removeAll();
     charaHolder_->pushAll(all);
     charaHolder_->resetViewPos(0);
@@ -293,18 +291,22 @@ void Main::closeSelecter(bool isChosen) {
     showNewOnes();
 }
 
+Common::SortFilterWin::SaveData Main::getSortSaveData() const {
+    return {SORT_SAVE_NAME, nullptr, sortList_.createSortSetting(SORT_ID)};
+}
+
 void Main::openSort() {
     const auto sorted = engine::whileAlive(*this, [this] {
         fillSelecter();
         setSortLabel();
     });
-    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, *sortSaveData_, sorted);
+    Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, getSortSaveData(), sorted);
 }
 
 void Main::setSortLabel() {
-    const auto& sort = *sortSaveData_->sortSetting;
-    sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(sort.currentOrder)));
-    sortAscDsc_->setText(sort.directionLabel());
+    const auto sort = getSortSaveData().sortSetting;
+    sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(sort->currentOrder)));
+    sortAscDsc_->setText(sort->directionLabel());
 }
 
 }

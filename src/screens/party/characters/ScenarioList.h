@@ -77,6 +77,7 @@ private:
     void fillSelecter();
     void openSelecter();
     void closeSelecter(bool isChosen);
+    Common::SortFilterWin::SaveData getSortSaveData() const; // as it was saved: who turns back has chosen nothing
     void openSort();
     void setSortLabel();
 
@@ -118,7 +119,6 @@ private:
     Selecter newCharaInfo_, selectCharaInfo_; // chosen in the open panel, and confirmed
     bool isSelecterOpen_ = false;
     base::Hash actId_, charaId_;
-    std::shared_ptr<Common::SortFilterWin::SaveData> sortSaveData_;
     Common::SortFilterWin::SortList sortList_;
 };
 
