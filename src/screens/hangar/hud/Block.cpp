@@ -264,6 +264,7 @@ void BoxRows::setup(const Place& place) {
     rectTransform()->setSizeDelta({step * float(rowLength_) - margin_, size.y});
     Base::setup(place);
 }
+
 // --- lamps
 
 void Lamps::fields(engine::Fields& f) {
