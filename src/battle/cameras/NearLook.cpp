@@ -46,6 +46,11 @@ static void openView(const engine::Camera& camera, engine::Vector3 her) {
     openView({at.x, at.y, 1.3f * radius, at.z > 0 ? at.z - HalfWidth : 0});
 }
 
+// Where it sees whom she aims at, as in a fight.
+static bool isFromBehind(const engine::Camera& camera, const UnitBase& player) {
+    return dot(camera.transform()->forward(), player.transform()->forward()) > 0;
+}
+
 void NearLook::disabled() {
     if (isEnabled()) openView({}); // else the game only stands still
 }
@@ -96,7 +101,7 @@ void NearLook::eachLateUpdate() {
     if (const UnitBase* player = UnitManager::currentPlayer(); player && player->object() == object()) {
         if (isStaged) // but whom she strikes
             openView({0.5f, 0.5f, 10, film->LiveCamtrl()->StageDepth()});
-        else if (isSpecial) // nobody stands between her and the camera that films her
+        else if (isSpecial && !isFromBehind(*camera, *player)) // nobody stands around her whom it films
             openView({0.5f, 0.5f, 10, camera->worldToViewport(player->getCenter()).z + FilmDepth});
         else if (battle->IsDemo() || (!player->isAlive && !Battle::isOnline()))
             openView({}); // her fall carries her far up, and whoever struck her would be gone
