@@ -1,3 +1,4 @@
+#include "assets/SceneResources.h"
 #include "engine/Random.h"
 #include "engine/widgets/InputField.h"
 #include "launcher/LocalServer.h"
@@ -49,6 +50,7 @@ TEST_F(PageWorld, AnOpenQuestionGoesWithThePageThatAsked) {
 
 TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
     Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = SceneResources::load<Object>("SimpleDialog"); // or reading it may take as long as it comes
     const auto no = [](SimpleDialog*) { return false; };
     Vector2 button;
     tap({1, 1}); // or the first one could be the second of a test before
