@@ -3,8 +3,8 @@
 #include "core/containers/ObjectPool.h"
 #include "core/containers/TemporaryListPool.h"
 #include "tests/Errors.h"
+#include "tests/tools/Allocations.h"
 #include <gtest/gtest.h>
-#include <sanitizer/allocator_interface.h>
 
 namespace {
 struct Base {

@@ -1,4 +1,5 @@
 // The sanitizers count allocations. A test program without them counts for itself.
+#include "tests/tools/Allocations.h"
 #if !__has_feature(address_sanitizer)
 #include <cstdlib>
 #include <malloc.h>

@@ -1,9 +1,9 @@
 #include "core/StrId.h"
+#include "tests/tools/Allocations.h"
 #include "tests/user/World.h"
 #include "user/Unit.h"
 #include <gtest/gtest.h>
 #include <random>
-#include <sanitizer/allocator_interface.h>
 
 using namespace UserData;
 

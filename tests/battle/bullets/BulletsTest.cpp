@@ -17,7 +17,7 @@
 #include "engine/machine/Device.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "tests/battle/bullets/BulletField.h"
-#include <sanitizer/allocator_interface.h>
+#include "tests/tools/Allocations.h"
 
 using Common::AppTime;
 using engine::Vector3;

@@ -1,7 +1,7 @@
 #include "engine/drawing/ShaderText.h"
 #include "engine/drawing/Shader.h"
+#include "tests/tools/Allocations.h"
 #include <gtest/gtest.h>
-#include <sanitizer/allocator_interface.h>
 
 using namespace engine;
 
