@@ -1,4 +1,5 @@
 #include "launcher/SideBySide.h"
+#include "launcher/Cores.h"
 #include "launcher/Options.h"
 #include "launcher/Process.h"
 #include "launcher/Walk.h"
@@ -9,7 +10,6 @@
 #include <fstream>
 #include <iostream>
 #include <sstream>
-#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -19,13 +19,14 @@ namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
 // A client alone needs a core, and its server and drawing some more: so there are three places for each four cores. Two
-// devices of one walk wait for each other most of the time, and share one. The widest begin first.
+// devices of one walk wait for each other most of the time, and share one. The widest begin first. While those that
+// play wait for what only real time shows, others take their turn.
 class SideBySide {
 public:
     explicit SideBySide(const Options& options)
         : options_(options), logs_(options.played + "/logs." + std::to_string(getpid())) {
         for (const std::string& file : options.walks)
-            waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
+            waiting_.push_back({file, std::min(int(devicesIn(file) + 1) / 2, places_)});
         std::stable_sort(waiting_.begin(), waiting_.end(),
                          [](const One& a, const One& b) { return a.places > b.places; });
         fs::create_directories(logs_);
@@ -35,6 +36,9 @@ public:
     bool play() {
         while (!waiting_.empty() || !playing_.empty()) {
             for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].places <= free_ ? begin(i) : void(i++);
+            if (!waiting_.empty() && !waiting_[0].isLastTry && playing_.size() < size_t(places_) * 3 &&
+                cores_.haveRoom())
+                begin(0);
             usleep(50'000);
             for (size_t i = 0; i < playing_.size();) playing_[i].process.waitFor(0.001) ? void(i++) : end(i);
             if (waiting_.empty() && playing_.empty()) std::swap(waiting_, again_);
@@ -46,7 +50,7 @@ public:
 private:
     struct One {
         std::string file;
-        size_t places;
+        int places;
         bool isLastTry = false;
         Process process = {};
         Clock::time_point since = {};
@@ -111,8 +115,9 @@ private:
 
     const Options& options_;
     const fs::path logs_;
-    const size_t places_ = std::max(1u, std::thread::hardware_concurrency() * 3 / 4);
-    size_t free_ = places_;
+    Cores cores_;
+    const int places_ = std::max(1, cores_.count() * 3 / 4);
+    int free_ = places_; // less than none while more play than have a place
     std::vector<One> waiting_, playing_, again_;
     std::vector<std::pair<double, std::string>> took_;
     int failed_ = 0;
