@@ -25,9 +25,8 @@ const BlowFish& cipher() {
     return blowFish;
 }
 
-std::string file() {
-    return AndroidPath::getDir(AndroidPath::Dir::EnvExternalStorage) + "/net.halvec_inc.mirel/cfg.dat";
-}
+std::string folder() { return AndroidPath::getDir(AndroidPath::Dir::EnvExternalStorage) + "/net.halvec_inc.mirel"; }
+std::string file() { return folder() + "/cfg.dat"; }
 std::string oldFile() { return file() + ".old"; }
 std::string entry(const std::string& key, const char* kind) { return key + "mirel" + kind; }
 
@@ -69,6 +68,7 @@ bool save() {
 State& state() {
     if (state_g) return *state_g;
     state_g.emplace();
+    Files::removeLeftovers(folder());
     logged([&] {
         auto text = readFile();
         if (text && text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);

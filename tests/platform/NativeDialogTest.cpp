@@ -121,8 +121,10 @@ TEST(DevicePreferences, KeepTheOldContentOrTheNew) {
     EXPECT_TRUE(DevicePreferences::saveInteger("name", -1));
     EXPECT_EQ(Files::readText(file), before);
 
+    Files::write(file + ".123-4.part", std::string_view("half")); // killed while it saved
     DevicePreferences::forget();
     EXPECT_EQ(DevicePreferences::loadString("name"), "アリス");
+    EXPECT_FALSE(Files::exists(file + ".123-4.part"));
     EXPECT_EQ(DevicePreferences::loadInteger("name"), -1);
     EXPECT_EQ(DevicePreferences::loadString("other"), "");
 

@@ -134,6 +134,11 @@ void write(const std::string& path, base::ByteView bytes) {
 
 void write(const std::string& path, std::string_view text) { write(path, base::bytesOf(text)); }
 
+void removeLeftovers(const std::string& folder) {
+    for (const Entry& entry : list(folder))
+        if (entry.name.ends_with(".part")) remove(folder + "/" + entry.name);
+}
+
 std::vector<Entry> list(const std::string& folder) {
     std::vector<Entry> entries;
     std::error_code error;

@@ -30,6 +30,8 @@ std::optional<std::string> readText(const std::string& path);
 // Missing folders are made.
 void write(const std::string& path, base::ByteView bytes);
 void write(const std::string& path, std::string_view text);
+// Removes what `write` left there when the program was killed in it. Only for a folder into which nobody else writes.
+void removeLeftovers(const std::string& folder);
 
 struct Entry {
     std::string name;

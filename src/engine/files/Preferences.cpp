@@ -14,9 +14,7 @@ struct Store {
     std::string path = Files::settingsPath() + "/preferences.json";
 
     Store() {
-        for (const Files::Entry& entry : Files::list(Files::settingsPath())) { // left by a kill in the midst of saving
-            if (entry.name.ends_with(".part")) Files::remove(Files::settingsPath() + "/" + entry.name);
-        }
+        Files::removeLeftovers(Files::settingsPath());
         try {
             auto text = Files::readText(path);
             if (!text) return;
