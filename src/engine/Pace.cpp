@@ -30,6 +30,7 @@ World::System pace{Phase::Answers,
 Pace::Work Pace::begin() {
     std::lock_guard lock(all.mutex);
     ++all.underWay;
+    all.quietFrames = 0; // also before the next frame
     return Work(&all, [](const void*) {
         std::lock_guard guard(all.mutex);
         --all.underWay;
