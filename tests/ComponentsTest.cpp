@@ -10,6 +10,8 @@ using engine::ClassInfo;
 
 namespace {
 
+const std::vector<const ClassInfo*> ofTheGame = ClassInfo::all(); // tests have components, too, which aren't there yet
+
 template <class F>
 void eachFile(const fs::path& folder, const std::set<std::string>& endings, F&& f) {
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
@@ -71,8 +73,9 @@ TEST(House, NoComponentIsForgotten) {
 
     EXPECT_GT(met.size(), 500u);
     EXPECT_GT(ours.size(), 800u);
+    EXPECT_GT(ofTheGame.size(), 800u);
     std::string forgotten;
-    for (const ClassInfo* info : ClassInfo::all())
+    for (const ClassInfo* info : ofTheGame)
         if (info->make && ours.contains(info->simpleName) && !known.contains(info->simpleName) && !met.contains(info))
             forgotten += info->name + "\n";
     EXPECT_EQ(forgotten, "");

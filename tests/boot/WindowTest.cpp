@@ -32,12 +32,14 @@ namespace {
 
 struct BootWindows : Page {
     engine::RectTransform* root = nullptr;
+    engine::Ref<Object> body; // has been read, so it comes a frame later, however full the machine is
 
     void SetUp() override {
         Page::SetUp();
         engine::Time::setVirtual(true); // frames wait for what is being read
         useTestParameters();
         engine::Resources::open(LocalServer::world() / "packaged.bundle");
+        body = engine::Resources::load<Object>("Common/ResourcesSimpleDialog");
         Object* object = Object::createRect("Root", canvas->transform());
         object->rect()->stretch();
         root = object->rect();
@@ -127,6 +129,7 @@ TEST_F(BootWindows, DialogsFitTheirTextAndAnswerFromTheRight) {
     };
 
     ResourcesSimpleDialog* dialog = open("Title", "One\nTwo\nThree\nFour\nFive");
+    ASSERT_TRUE(dialog);
     const engine::Vector2 titled = dialog->WindowSize();
     press(1);
     EXPECT_EQ(answers, "n");
@@ -136,6 +139,7 @@ TEST_F(BootWindows, DialogsFitTheirTextAndAnswerFromTheRight) {
     EXPECT_FALSE(ResourcesSimpleWindow::IsThereLeastOneWindows());
 
     dialog = open(std::nullopt, "One\nTwo\nThree\nFour\nFive");
+    ASSERT_TRUE(dialog);
     EXPECT_EQ(dialog->WindowSize(), engine::Vector2(titled.x, titled.y - 45));
     press(0);
     EXPECT_EQ(answers, "nyc");

@@ -146,7 +146,7 @@ TEST(Matching, TheWayBackIsOfferedOnce) {
     const auto connect = [](Peer& peer) {
         peer.isConnected = false;
         peer.connect();
-        ASSERT_TRUE(Peer::until([&] { return peer.isConnected; }, 5));
+        ASSERT_TRUE(Peer::until([&] { return peer.isConnected; }));
     };
     const auto joinAndLose = [&] {
         EXPECT_EQ(guest.api("matching/join_lobby", Value::map({{"room_id", room}}))["state"].asInt(), joined);

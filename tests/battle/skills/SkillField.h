@@ -20,6 +20,7 @@ protected:
     };
 
     SkillField() {
+        UnitCtrl::Skill::SkillValueRange::setupSheetData();
         const char* rest =
             R"(, "armaSeriesId": "arma_series_000", "maxLv": 50, "gradeupType": 1, "qualityType": "growth_standard"})";
         auto row = [&](const std::string& text) { return text + rest; };
@@ -29,7 +30,6 @@ protected:
                                        row(R"("eqp_leg": {"category": 2, "activeSkill": "skill_leg_repair")") + "}");
     }
     UnitBase* addCharacter(int slot, const Gear& gear) {
-        UnitCtrl::Skill::SkillValueRange::setupSheetData();
         UnitBase* unit = addPlayer(slot);
         addSkills(unit, gear);
         return unit;

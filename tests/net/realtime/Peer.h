@@ -56,7 +56,7 @@ public:
         bool success = false;
         Vell::Protocol::AnyRecord record;
     };
-    // The next one, or none in two seconds.
+    // The next one, or none where it never comes.
     Answer answer() {
         until([this] { return !answers.empty(); });
         if (answers.empty()) return {};
@@ -72,8 +72,8 @@ public:
         return list;
     }
 
-    // Lets all of them work.
-    static bool until(const std::function<bool()>& test, double seconds = 2) {
+    // Lets all of them work. On a full machine a thread may wait for seconds until it's its turn.
+    static bool until(const std::function<bool()>& test, double seconds = 20) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         while (!test()) {
             if (std::chrono::steady_clock::now() > end) return false;

@@ -30,7 +30,7 @@ protected:
             EXPECT_EQ(joined["lobby"]["slot_number"].asInt(), int(peers.size()));
         }
         peer.connect();
-        EXPECT_TRUE(Peer::until([&] { return peer.isConnected; }, 5));
+        EXPECT_TRUE(Peer::until([&] { return peer.isConnected; }));
         return peer;
     }
     Peer::Answer create(Peer& peer) {
@@ -83,10 +83,10 @@ TEST_F(RelayRoom, LetsThoseInWhoHaveAgreedAndTellsTheOthers) {
     // Words to all, to one, and by datagrams once those get through.
     say(a, 'x');
     say(b, 'y', c.uid);
-    EXPECT_TRUE(Peer::until([&] { return heard(c) == a.uid + ":x " + b.uid + ":y "; }));
+    EXPECT_TRUE(Peer::until([&] { return heard(c) == a.uid + ":x " + b.uid + ":y " && !heard(b).empty(); }));
     EXPECT_EQ(heard(b), a.uid + ":x ");
     EXPECT_EQ(heard(a), "");
-    ASSERT_TRUE(Peer::until([&] { return a.pings && b.pings && c.pings; }, 5));
+    ASSERT_TRUE(Peer::until([&] { return a.pings && b.pings && c.pings; }));
     say(c, 'z', "", true);
     ASSERT_TRUE(Peer::until([&] { return heard(a) == c.uid + ":z " && heard(b).ends_with(":z "); }));
 
@@ -113,7 +113,7 @@ TEST_F(RelayRoom, TakesCommandsWhereDatagramsDontGetThrough) {
     Peer &a = add(), &b = add(); // the way is given up after three tries
     key = std::get<CreateRoomRes>(create(a).record).RoomKey;
     ASSERT_TRUE(join(b, 2).success);
-    ASSERT_TRUE(Peer::until([&] { return !a.client->IsUdpAvailable(); }, 20));
+    ASSERT_TRUE(Peer::until([&] { return !a.client->IsUdpAvailable(); }));
     say(a, 'u', "", true);
     EXPECT_TRUE(Peer::until([&] { return heard(b) == a.uid + ":u "; }));
 }

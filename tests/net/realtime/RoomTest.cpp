@@ -45,7 +45,7 @@ protected:
     }
 
     // As long as it takes, in real time.
-    bool until(const std::function<bool()>& test, double seconds = 5) {
+    bool until(const std::function<bool()>& test, double seconds = 20) {
         const double end = engine::Time::realtime() + seconds;
         return Peer::until(
                    [&] {

@@ -10,6 +10,12 @@ using namespace engine;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using Sub::UI::SimpleWindow::SimpleWindow;
 
+// What a window shows is in its place a frame later then, and not whenever it has been read.
+static Ref<Object> readDialog() {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    return SceneResources::load<Object>("SimpleDialog");
+}
+
 TEST_F(PageWorld, AWindowGoesWithItsPageAndTheNextOneOpens) {
     Resources::open(LocalServer::world() / "packaged.bundle");
     const auto yes = [](SimpleDialog*) { return true; };
@@ -25,6 +31,7 @@ TEST_F(PageWorld, AWindowGoesWithItsPageAndTheNextOneOpens) {
         EXPECT_EQ(SimpleWindow::WindowCount(), 0);
         EXPECT_EQ(closed, 1);
     }
+    const Ref<Object> body = readDialog();
     const Ref<SimpleWindow> next = SimpleDialog::createOk(canvas->rect(), "", "?", yes, yes);
     world.frames(60);
     EXPECT_TRUE(next->IsCompletelyVisible());
@@ -49,8 +56,7 @@ TEST_F(PageWorld, AnOpenQuestionGoesWithThePageThatAsked) {
 }
 
 TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
-    const Ref<Object> body = SceneResources::load<Object>("SimpleDialog"); // or reading it may take as long as it comes
+    const Ref<Object> body = readDialog();
     const auto no = [](SimpleDialog*) { return false; };
     Vector2 button;
     tap({1, 1}); // or the first one could be the second of a test before
@@ -77,7 +83,7 @@ TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
 }
 
 TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = readDialog();
     std::string said;
     const auto says = [&](char what) { return [&said, what](SimpleDialog*) { return said += what, true; }; };
     const auto press = [&] {
@@ -116,7 +122,7 @@ TEST_F(PageWorld, ReturnSaysYesToTheFrontmostQuestion) {
 }
 
 TEST_F(PageWorld, ReturnForATextClosesNoMessage) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = readDialog();
     const auto press = [&] {
         for (const bool down : {true, false}) {
             Input::feedKey(Key::Return, down);
@@ -141,7 +147,7 @@ TEST_F(PageWorld, ReturnForATextClosesNoMessage) {
 }
 
 TEST_F(PageWorld, AFingerAndReturnGiveOneAnswer) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = readDialog();
     std::string said;
     const auto says = [&](char what) { return [&said, what](SimpleDialog*) { return said += what, true; }; };
     const Ref<SimpleWindow> window = SimpleDialog::createYesNo(canvas->rect(), "", "?", says('y'), says('n'));
@@ -159,7 +165,7 @@ TEST_F(PageWorld, AFingerAndReturnGiveOneAnswer) {
 }
 
 TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = readDialog();
     int pressed = 0;
     widget<Button>("behind", {0, 1100, 720, 180})->onClick.add([&] { ++pressed; });
     const auto yes = [](SimpleDialog*) { return true; };
@@ -178,7 +184,7 @@ TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
 }
 
 TEST_F(PageWorld, AQuickClickLandsOnWhatStillMoves) {
-    Resources::open(LocalServer::world() / "packaged.bundle");
+    const Ref<Object> body = readDialog();
     const auto no = [](SimpleDialog*) { return false; };
     for (uint32_t seed = 1; seed < 9; ++seed) { // windows slide, roll and grow
         world.frames(90);
