@@ -176,14 +176,15 @@ void Main::autoAssign(const TaskInfo& target) {
     const std::vector<CharaInfo> charas = btmArea_->Elements();
     auto fill = [&](TaskHolder::ElemInfo& task) {
         if (task.data.Status() != Status::Ready) return false;
+        bool isAnyAssigned = false;
         for (const CharaInfo& chara : charas) {
             const bool isFull = task.assignedChara.empty() || task.assignedChara.back() != Hash();
             if (isFull || task.score() >= task.vGoodScoreBorder) break;
             if (chara->IsAutoBtn() || chara->isUsed || task.checkCharaApt(chara->id) == 0) continue;
             chara->isUsed = true;
-            task.assign(chara->id);
+            isAnyAssigned |= task.assign(chara->id);
         }
-        return true;
+        return isAnyAssigned;
     };
     bool isModified = false;
     if (target)
