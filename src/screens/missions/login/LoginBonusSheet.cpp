@@ -68,7 +68,10 @@ void Body::setup(TexMngr* texMngr, const Detail& detail, Looks looks, Action onC
     elems_.insert(elems_.end(), package_.itemList_.begin(), package_.itemList_.end());
     showDays(detail, looks.isReplay);
     isUpdate_ = true;
-    if (detail.UserProgress() - 1 < int64_t(itemList_.size())) start(begin());
+    if (detail.UserProgress() - 1 < int64_t(itemList_.size())) {
+        isStampDue_ = !looks.isReplay;
+        start(begin());
+    }
 }
 
 void Body::showTexts(const Detail& detail) {
@@ -119,6 +122,8 @@ engine::Routine Body::begin() {
     co_await ioAnim("In");
     co_await engine::seconds(1);
     for (const auto& elem : elems_) elem->effect();
+    co_await engine::seconds(0.5f); // a stamp takes so long
+    isStampDue_ = false;
 }
 
 void Body::beginClosing() {
@@ -139,7 +144,8 @@ engine::Routine Body::end() {
 
 void Body::eachUpdate() {
     if (!isUpdate_) return;
-    if (backKey_->IsEscapeKeyTapped(false) || backKey_->IsNextKeyTapped()) return closeBtn_->forcePress();
+    if (backKey_->IsEscapeKeyTapped(false) || (!isStampDue_ && backKey_->IsNextKeyTapped()))
+        return closeBtn_->forcePress();
     closeInput_.update(bgPIC_ && bgPIC_->IsPointerInside());
     if (closeInput_.IsLastTapped && closeInput_.LastTappedParam.isShortTap) return beginClosing();
     fInput_.update(std::ranges::any_of(elems_, [](const auto& elem) { return elem->IsPointerInside(); }));

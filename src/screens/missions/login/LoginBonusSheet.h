@@ -75,6 +75,7 @@ private:
     TexMngr* texMngr_ = nullptr;
     Action onClose_;
     bool animMoveNext_ = false, isUpdate_ = false;
+    bool isStampDue_ = false; // who presses on from the title sees it before the sheet closes
     InputSystem::FingerInput fInput_{true}, closeInput_{true};
 };
 
