@@ -100,6 +100,9 @@ void Main::showResult(int resultIdx, std::function<void()> onBack, std::function
     const bool mayRetry = mode == Mode::Tutorial || mode == Mode::Retry;
     viewResult_->show(this, texManager_, stage_.get(), results_,
                       {resultIdx, std::move(onBack), mayRetry ? std::move(onRetry) : nullptr, mode == Mode::Tutorial});
+    engine::timer(2).bindTo(*viewResult_).subscribe([this](int64_t) { // who presses on sees the prizes
+        confirmBy(viewResult_->BackBtn());
+    });
     view_ = viewResult_.get();
     engine::destroy(viewMovie_->object());
     viewMovie_ = nullptr;

@@ -113,6 +113,7 @@ public:
     };
     void show(Main* parent, TexClusterForImage::ManagerRoot* texMngr, Stage* stage, ResultInfos results,
               const Show& show);
+    ::UI::UIButtonEx* BackBtn() const { return backBtn_; } // inactive where the player may draw again
     void update(float) override {}
     void fields(engine::Fields& f) override;
 
