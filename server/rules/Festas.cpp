@@ -87,7 +87,7 @@ void Festa::comeBack(const Call& call, Goods& goods) {
         for (auto [gone, state] : known.asMap())
             if (!all.contains(gone) && state.contains("points") &&
                 Tables::text(state, "points") == Tables::text(own, "points")) {
-                call.setBlock(Block, call.block(Block).with(gone.string(), state.without("points")));
+                call.setBlock(Block, call.block(Block).with(gone.string(), state.with("points", "")));
                 before = &state;
                 isNew = true;
             }
@@ -315,18 +315,22 @@ Value Festa::receive(Goods& goods) {
     return all;
 }
 
-// What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more. One
-// that is gone goes by its record as it was, and pays once: another one can have the same points.
+// What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more. Those
+// of an earlier round, or of a festa that is gone, pay by the record as it was. One that is gone pays once: another one
+// can have the same points.
 void Festa::sendRests(const Call& call) {
     const Value known = call.block(Block, Value::map()), all = Tables::own("festas");
     for (auto [id, state] : known.asMap()) {
-        const Value *today = all.find(id), *own = today ? today : state.find("own");
+        const Value *today = all.find(id), *own = today;
+        const Round now = Round::of(today ? *today : Value::map());
+        const auto round = Round::in(state);
+        const bool isPast = !today || (round ? now.isAfter(round) : now.start > Clock::now());
+        const bool isOld = !state.contains("own") && !state.contains("points"); // nothing was noted yet
+        if (isPast && !isOld) own = state.find("own");
         if (!own) continue;
         Festa festa(call, id.text(), *own);
-        const Round now = Round::of(*own);
-        const auto noted = Round::in(state);
-        const bool isEarlier = noted ? now.isAfter(noted) : now.start > Clock::now();
-        if (!today || isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
+        festa.isPast_ = isPast;
+        if (isPast || festa.isOver("distribution_end_at")) festa.sendRest();
         if (!today)
             call.setBlock(Block, call.block(Block).with(id.string(), festa.state_.without("own").without("steps").with(
                                                                          "points", Tables::text(*own, "points"))));
@@ -335,10 +339,12 @@ void Festa::sendRests(const Call& call) {
 
 // What a street brings as a whole, from its first level on.
 Value Festa::steps() const {
+    const Value& noted = Tables::in(state_, "steps");
+    if (isPast_ && !noted.empty()) return noted;
     std::vector<Value> steps;
     for (const Row& row : isStreet() ? rowsOf("festa_product", "level") : std::vector<Row>())
         steps.push_back(*row.cells);
-    return steps.empty() ? Tables::in(state_, "steps") : steps;
+    return steps.empty() ? noted : steps;
 }
 
 void Festa::sendRest() {
@@ -355,7 +361,7 @@ void Festa::sendRest() {
     const Value steps = this->steps();
     for (; product < steps.size() && Tables::number(steps[product - 1], "needPoint") <= points(); ++product)
         add(Goods::in(steps[product], "catalogIds", "counts"));
-    if (rest.empty()) return;
+    if (rest.empty() && state_.contains("own")) return; // else it is noted now
     store(state_.with("received", had).with("product", int64_t(product)));
     const Value *festa = Tables::row("festa", id_),
                 *name = festa ? Tables::row("festa_message", Tables::text(*festa, "name")) : nullptr;

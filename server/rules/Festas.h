@@ -66,11 +66,12 @@ private:
 
     const Call& call_;
     std::string id_;
-    base::Value own_; // its part of festas.json, or as she has noted it
-    base::Value pay_; // what the section brings for which of() has found it: {"fep_light": 100}
+    base::Value own_;     // its part of festas.json, or as she has noted it
+    bool isPast_ = false; // her points are from an earlier round: they pay by what she has noted
+    base::Value pay_;     // what the section brings for which of() has found it: {"fep_light": 100}
     // {"since": 17…, "until": 17…, "visited": true, "received": [100, 300], "read": ["fes1_ep1"], "plots": {"1": 2},
     // "sites": {…}, "own": {…}, "steps": […]}: the last two are what it had when she was here last. One that is gone
-    // has the name of its "points" in their place, until another one counts these.
+    // and has paid has the name of its "points" in their place, "" once another one counts these.
     base::Value state_;
 };
 

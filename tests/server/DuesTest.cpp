@@ -311,6 +311,15 @@ protected:
                                        : R"(owns {"festa_resources": [{"festa_resource_id": ")" + points +
                                              R"(", "amount": )" + std::to_string(amount) + "}]}");
     }
+    // For 200 points, between those that it has.
+    void addReward() {
+        pack("festas.json", [](const Value& all) {
+            const Value festa = all["festa_001"], energy = Value::list({Value::list({"energy", 70})});
+            std::vector<Value> rewards(festa["rewards"].asList().begin(), festa["rewards"].asList().end());
+            rewards.insert(rewards.begin() + 1, Value::map({{"point", 200}, {"goods", energy}}));
+            return all.with("festa_001", festa.with("rewards", rewards));
+        });
+    }
     int points(const char* festa) {
         return call("festa/get_info", Value::map({{"festa_id", festa}}))["user_festa"]["point"].asInt();
     }
@@ -365,6 +374,118 @@ TEST_F(ChangedFestas, DontPayForThePointsOfThoseWhosePlaceTheyTake) {
         call("home/top");
         EXPECT_EQ(points("festa_003"), 350) << "these are its own";
         EXPECT_EQ(rewards("festa_003"), isKept ? 0u : 2u) << thing;
+    }
+}
+
+// Their author makes them ready for the next time, when the points that she has would be enough for more.
+TEST_F(ChangedFestas, PayForPointsByTheListOfTheirRound) {
+    const auto addStep = [this] {
+        pack("tables/festa_product.json", [](Value rows) {
+            for (const char* step : {"fes2_town_2", "fes2_town_3"})
+                rows = rows.with(step, rows[step].with("needPoint", 500));
+            return rows.with("fes2_town_3", rows["fes2_town_3"].with("catalogIds", Value::list({"energy"})));
+        });
+    };
+    const struct {
+        const char *festa, *thing, *message, *begin;
+        int fetched, left;
+        Things rest;
+        std::function<void()> change;
+    } festas[] = {{"festa_001",
+                   "fep_light",
+                   "残り火まつりの報酬です",
+                   "+14d",
+                   120,
+                   350,
+                   {"gem 20", "shw2_meteor 1"},
+                   [this] { addReward(); }},
+                  {"festa_002",
+                   "fep_lantern",
+                   "さんばしの夜市の報酬です",
+                   "+0d",
+                   250,
+                   550,
+                   {"gold 3000", "prs_cake 2"},
+                   addStep}};
+    for (const auto& [festa, thing, message, begin, fetched, left, rest, change] : festas)
+        for (const bool comesBefore : {true, false}) {
+            SCOPED_TRACE(std::string(festa) + (comesBefore ? "" : ", and she stays away until it comes back"));
+            server.command("clock clear");
+            server.command(std::string("clock ") + begin);
+            this->begin();
+            call("home/top");
+            points(festa);
+            own(thing, fetched);
+            EXPECT_EQ(rewards(festa), 1u);
+            own(thing, left);
+            server.command("clock +15d");
+            change();
+            if (!comesBefore) server.command("clock +12d");
+            for (const Things& due : {rest, Things()}) {
+                server.command("clock +1d");
+                call("home/top");
+                EXPECT_EQ(presents(message), due);
+            }
+            if (comesBefore) server.command("clock +12d");
+            call("home/top");
+            EXPECT_EQ(points(festa), 0);
+            own(thing, left);
+            EXPECT_EQ(rewards(festa), 3u);
+            putBack();
+        }
+}
+
+TEST_F(ChangedFestas, PayForWhatIsAddedWhileTheyRun) {
+    server.command("clock +14d");
+    call("home/top");
+    points("festa_001");
+    addReward();
+    own("fep_light", 250);
+    call("home/top");
+    server.command("clock +15d");
+    call("home/top");
+    EXPECT_EQ(presents("残り火まつりの報酬です"), (Things{"gold 3000", "mat_ember 2", "energy 70"}));
+}
+
+// She has had all that there was. What she knows of it is another thing in each case.
+TEST_F(ChangedFestas, BringNothingMoreForPointsOfLongAgo) {
+    const char *festa = "festa_001", *thing = "fep_light";
+    const std::pair<const char*, std::function<void(const Value&)>> stories[] = {
+        {"as the version before has noted it",
+         [&](const Value& record) {
+             const Value state = Value::map({{"visited", true},
+                                             {"since", record["start_at"]},
+                                             {"until", record["end_at"]},
+                                             {"received", Value::list({100, 300})}});
+             server.command("owns " + base::writeJson(Value::map({{"festas", Value::map({{festa, state}})}})));
+         }},
+        {"it was gone for a while",
+         [&](const Value&) { pack("festas.json", [&](const Value& all) { return all.without(festa); }); }},
+        {"another one had its place", [&](const Value&) {
+             packFesta("festa_003", festa, thing, 29);
+             points("festa_003");
+             own(thing, 600);
+             EXPECT_EQ(rewards("festa_003"), 3u);
+         }}};
+    for (const auto& [story, happens] : stories) {
+        SCOPED_TRACE(story);
+        server.command("clock clear");
+        server.command("clock +14d");
+        begin();
+        call("home/top");
+        const Value record = call("festa/get_info", Value::map({{"festa_id", festa}}))["festa"];
+        own(thing, 350);
+        EXPECT_EQ(rewards(festa), 2u);
+        server.command("clock +15d");
+        happens(record);
+        call("home/top");
+        putBack();
+        addReward();
+        for (int visit = 0; visit < 2; ++visit) {
+            call("home/top");
+            EXPECT_EQ(presents("残り火まつりの報酬です"), Things()) << visit;
+        }
+        putBack();
     }
 }
 
