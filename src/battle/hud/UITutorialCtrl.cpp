@@ -171,11 +171,17 @@ void UITutorialCtrl::eachUpdate() {
         if (isPlayTiming(playing_->type)) pointAt(playing_->type); // wherever the window has it now
         tap_->setActive(elapsedTime_ > waitTime_);
         const auto* input = BattleInput::Instance();
-        const bool wasShooting = std::exchange(isShooting_, input && input->isHeld(BattleInput::ButtonType::Tap));
+        const auto isPressed = [input](BattleInput::ButtonType type, bool& isHeld) {
+            const bool wasHeld = std::exchange(isHeld, input && input->isHeld(type));
+            return isHeld && !wasHeld;
+        };
         constexpr float readTime = 2.5f; // who fights by that key presses it all the time
-        const bool isShot = isShooting_ && !wasShooting && elapsedTime_ > readTime;
+        const bool isShot = isPressed(BattleInput::ButtonType::Tap, isShooting_) && elapsedTime_ > readTime;
+        const bool isFirst = isPressed(BattleInput::ButtonType::SkillTop, isFirstHeld_);
+        const bool isSecond = isPressed(BattleInput::ButtonType::SkillButtom, isSecondHeld_);
+        const bool isSkill = playing_->type == Type::Skill && (isFirst || isSecond); // it names their keys
         const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*collider_->object());
-        if (display->IsEscTapped() || isKeyTap || isShot) goOn();
+        if (display->IsEscTapped() || isKeyTap || isShot || isSkill) goOn();
         if (elapsedTime_ > stopTime) stop();
     } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
         onEnd();
@@ -184,7 +190,7 @@ void UITutorialCtrl::eachUpdate() {
 
 void UITutorialCtrl::play(Tip& tip) {
     playing_ = &tip;
-    isShooting_ = true; // what is held since before means something else
+    isShooting_ = isFirstHeld_ = isSecondHeld_ = true; // what is held since before means something else
     elapsedTime_ = 0;
     Common::AppTime::Instance()->pause();
     collider_->object()->setActive(true);

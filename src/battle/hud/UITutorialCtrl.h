@@ -14,7 +14,7 @@ class Animator;
 namespace BattleUI::Tutorial {
 
 // Tips that explain the display: each comes once, when it can be used for the first time. The game stands until a tap,
-// Escape or the key that shoots, or for five seconds.
+// Escape, the key that shoots or one that the tip names, or for five seconds.
 class UITutorialCtrl : public ComponentEx {
 public:
     enum class Type : int { SPSkill, Skill, ChangeTarget, ChangeUnit, Supporter };
@@ -52,7 +52,7 @@ private:
     engine::Ref<UI::UITextEx> title_, note_;
     engine::Ref<engine::Object> left_, down_, right_;
     float waitTime_ = 1, elapsedTime_ = 0;
-    bool isShooting_ = false; // the key for it is held
+    bool isShooting_ = false, isFirstHeld_ = false, isSecondHeld_ = false; // the keys for it and for her skills
     Tip* playing_ = nullptr;
 };
 
