@@ -315,7 +315,7 @@ void MouseCtrl::execEmulateQueue() {
     emulateQueueList_.pop_front();
 }
 
-// --- pads and keys. A stick that is pushed and let go at once is a flick
+// --- pads and keys. A stick that is pushed and let go at once is a flick; a key is at its end in its first frame
 
 void MouseCtrl::updateHidInputMode() {
     const BattleInput* input = BattleInput::Instance();
@@ -325,14 +325,18 @@ void MouseCtrl::updateHidInputMode() {
     const bool isIdle = lengthSqr <= 0.0025f, isShort = hidSwipeTime_ <= acceptFlickSec_;
     switch (swipeHid_) {
     case State::None:
-        if (isIdle) break;
+        if (isIdle) {
+            prevInputVectorSqr_ = 0;
+            break;
+        }
         swipeHid_ = State::Start;
-        hidCurrentPosition_ = stick;
+        hidCurrentPosition_ = hidFlickDirection_ = stick;
         hidSwipeTime_ = 0;
-        readyHidFlick_ = false;
+        readyHidFlick_ = lengthSqr >= 1 && prevInputVectorSqr_ < 1; // but not the key that is left of a diagonal
         break;
     case State::Start:
         hidPrevPosition_ = std::exchange(hidCurrentPosition_, stick);
+        if (readyHidFlick_ && isIdle) flickHid_ = State::Start;
         swipeHid_ = isIdle ? State::End : State::Keep;
         hidSwipeTime_ += dt;
         prevInputVectorSqr_ = lengthSqr;
@@ -356,6 +360,9 @@ void MouseCtrl::updateHidInputMode() {
         hidPrevPosition_ = hidCurrentPosition_ = hidStartPosition_ = {};
         break;
     }
+    // The second key of a diagonal comes a frame after the first.
+    const float longest = hidFlickDirection_.lengthSquared();
+    if (swipeHid_ == State::Keep && readyHidFlick_ && longest >= 1 && lengthSqr > longest) hidFlickDirection_ = stick;
 
     if (flickHid_ == State::Start) isHidFlick_ = true;
     flickHid_ = flickHid_ == State::Start ? State::Keep : flickHid_ == State::Keep ? State::End : State::None;

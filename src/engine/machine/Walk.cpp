@@ -219,19 +219,36 @@ bool Walk::steer(const std::vector<Sight>& sights) {
     return step_.count == 1;
 }
 
+// Keys in turn, twice a second, until X is there.
+bool Walk::pressInTurn(double passed) {
+    constexpr int held = 3, each = 30; // frames
+    const std::vector<std::string>& words = step_.arguments;
+    if (step_.frames == 0 && find(game_.look(), words[0])) return true;
+    if (passed > 10 * Patience) mustSee(words[0]);
+    const Key key = keyNamed(words[2 + size_t(step_.count) % (words.size() - 2)]);
+    if (step_.frames == 0) Input::feedKey(key, true);
+    if (step_.frames == held) Input::feedKey(key, false);
+    if (++step_.frames < each) return false;
+    step_.frames = 0;
+    step_.count++;
+    return false;
+}
+
 // One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
 //     X tap A B …: the first of them that is there, once the game has answered, and each once a second at most
 //     X drag Y 0 -300: again and again
+//     X press C Space …: these keys
 //     X fight Field A B …: fights on Field; A and B are tapped between. "tapper", "skilled" and "presser" fight, too
 //     X steer Field A B …: leads a ship with a finger on Field; A and B are tapped when there is none
 bool Walk::repeat(double gameTime, double passed) {
     const std::vector<std::string>& words = step_.arguments;
+    if (words.size() > 2 && words[1] == "press") return pressInTurn(passed);
     constexpr std::string_view fighters[] = {"fight", "tapper", "skilled", "presser"};
     const bool isFight = words.size() > 2 && std::ranges::find(fighters, words[1]) != std::end(fighters);
     const bool isDrag = words.size() > 2 && words[1] == "drag", isSteered = words.size() > 2 && words[1] == "steer";
     if (words.size() < 3 || !(isFight || isDrag || isSteered || words[1] == "tap"))
-        throw std::runtime_error(
-            "\"until\" needs what it waits for, then tap, drag, fight, tapper, skilled, presser or steer, then where");
+        throw std::runtime_error("\"until\" needs what it waits for, then tap, drag, press, fight, tapper, skilled, "
+                                 "presser or steer, then where");
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
         if (find(sights, words[0])) {

@@ -62,6 +62,7 @@ private:
     bool take(double gameTime); // true when the step is done; throws what has failed
     const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;
     Sight mustSee(const std::string& text) const;
+    bool pressInTurn(double passed);
     bool repeat(double gameTime, double passed);
     bool fight(const std::vector<Sight>& sights, double gameTime);
     bool steer(const std::vector<Sight>& sights);

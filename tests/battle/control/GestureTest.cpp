@@ -1,11 +1,13 @@
 #include "app/OptionParameters.h"
 #include "battle/control/MouseCtrl.h"
+#include "battle/hud/buttons/BattleInput.h"
 #include "core/Singleton.h"
 #include "engine/machine/Input.h"
 #include "engine/machine/Screen.h"
 #include "tests/battle/Field.h"
 
 using engine::Input;
+using engine::Key;
 using engine::TouchPhase;
 using engine::Vector2;
 
@@ -106,6 +108,62 @@ TEST_F(Field, LetsGoWhenTheAutoPilotsQueueIsCleared) {
     mouse->clearQueue();
     EXPECT_TRUE(mouse->isEmulateQueueEmpty());
     Singleton<Config::OptionParameters>::Instance()->IsAutoPilot = false;
+}
+
+class Keys : public Field {
+protected:
+    Keys() {
+        engine::Object::create("keys")->add<BattleUI::BattleInput>();
+        mouse = engine::Object::create("mouse")->add<MouseCtrl>();
+        mouse->setParentUnit(addPlayer(0));
+        world.frame();
+    }
+    ~Keys() override { Input::reset(); }
+    void look(double dt) {
+        world.frame(dt);
+        if (mouse->Flick() == MouseState::End) steps.push_back(mouse->getSwipeVectorNonScale());
+    }
+    MouseCtrl* mouse;
+    std::vector<engine::Vector3> steps;
+};
+
+// Also where frames are slow. Who lets go after a run stays where she is.
+TEST_F(Keys, TappedLightlyAreAFlick) {
+    for (const double dt : {1 / 60.0, 0.08})
+        for (const double seconds : {0.02, 0.034, 0.05, 0.1, 0.5})
+            for (const int apart : {-1, 0, 1, 3}) { // frames between the keys of a diagonal; -1: there is one key
+                const int held = std::max(1, int(seconds / dt + 0.5)), second = std::min(apart, held - 1);
+                const bool isDiagonal = apart >= 0, isLong = seconds > 0.1;
+                steps.clear();
+                for (int i = 0; i < held + 20; i++) {
+                    if (i == 0) Input::feedKey(Key::LeftArrow, true);
+                    if (i == held) Input::feedKey(Key::LeftArrow, false);
+                    if (isDiagonal && i == second) Input::feedKey(Key::UpArrow, true);
+                    if (isDiagonal && i == held + second) Input::feedKey(Key::UpArrow, false);
+                    look(dt);
+                }
+                const auto which = [&] {
+                    return std::to_string(seconds) + " s by " + std::to_string(dt) + ", apart " + std::to_string(apart);
+                };
+                ASSERT_EQ(steps.size(), isLong ? 0 : 1) << which();
+                if (!isLong) EXPECT_EQ(steps.front(), engine::Vector3(-1, isDiagonal)) << which();
+                EXPECT_EQ(mouse->Swipe(), MouseState::None) << which();
+            }
+}
+
+TEST_F(Keys, AStickThatIsOnItsWayIsNoFlickYet) {
+    const auto push = [&](std::initializer_list<float> way) {
+        steps.clear();
+        for (const float x : way) {
+            Input::feedStick(Input::Stick::LeftX, x);
+            look(1 / 60.0);
+        }
+        for (int i = 0; i < 5; i++) look(1 / 60.0);
+        return steps.size();
+    };
+    EXPECT_EQ(push({0.5f, 0}), 0);
+    EXPECT_EQ(push({0.5f, 0.9f, 0}), 0);
+    EXPECT_EQ(push({0.4f, 0.7f, 1, 0.6f, 0.2f, 0}), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Gestures, testing::ValuesIn(presses),
