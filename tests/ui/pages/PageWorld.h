@@ -38,6 +38,7 @@ struct PageWorld : Page {
         const std::string file = engine::Files::temporaryPath() + "/pages.bundle";
         engine::Files::write(file, engine::BundleFile::write("packaged", entries));
         engine::Resources::open(file);
+        engine::Resources::bundle()->loadAll(); // or one comes whenever it has been read
     }
     static engine::Object* read(const std::string& text) {
         auto fault = [](auto& place, auto& what) { ADD_FAILURE() << place << ": " << what; };

@@ -1,4 +1,5 @@
 #include "ui/windows/TimeG.h"
+#include "assets/SceneResources.h"
 #include "core/time/ServerClock.h"
 #include "engine/World.h"
 #include "engine/widgets/Text.h"
@@ -63,6 +64,7 @@ TEST_F(Offers, KeepTheirLabelUpToDate) {
 
 TEST_F(PageWorld, ADialogTellsThatAnOfferIsOver) {
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    const auto body = SceneResources::load<engine::Object>("SimpleDialog"); // or it comes whenever it has been read
     int closed = 0;
     ExpireChecker::openEndedDiag([&] { ++closed; }, canvas->rect());
     world.frames(60);
