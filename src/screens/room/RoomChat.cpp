@@ -11,6 +11,7 @@
 #include "sound/Player.h"
 #include "tables/home/Stamp_Chat_ImageTableAccessor.h"
 #include "ui/controls/UIButtonEx.h"
+#include "ui/input/SystemButtonListener.h"
 #include "ui/input/UIGraphicPointerInsideChecker.h"
 #include "ui/motion/SimpleFadable.h"
 
@@ -21,6 +22,7 @@ COMPONENT(Root)
 
 using Stamps = Singleton<Stamp_Chat_ImageTableAccessor>;
 using ChatStatus = BattleRoomController::ChatStatus;
+using InputSystem::SystemButtonListener;
 
 // --- what somebody has said
 
@@ -72,18 +74,22 @@ void Root::setup(BattleRoomController& ctrl) {
     fadable_->setup(false, nullptr);
     collider_->setActive(false);
     openBtn_->onClick.add([this] { viewSwitch(); });
+    backKey_ = SystemButtonListener::create(transform(), SystemButtonListener::Priority::Normal, 0.1f);
+    backKey_->setForceDisabled(true);
 }
 
 void Root::viewSwitch() {
     isInput_ = !isInput_;
     ::Sound::Player::playSE(isInput_ ? "button_negative" : "button_positive");
     collider_->setActive(isInput_);
+    backKey_->setForceDisabled(!isInput_);
     ctrl_->requestSyncChatStatus(isInput_ ? ChatStatus::Input : ChatStatus::None);
 }
 
 void Root::update() {
     fInput_.update(pointerInsideChecker_->IsPointerInside());
-    if (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) viewSwitch();
+    const bool isTapped = fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap;
+    if (isTapped || backKey_->IsEscapeKeyTapped(false)) viewSwitch();
     if (isInput_ != fadable_->Visible()) isInput_ ? fadable_->show() : fadable_->hide();
     fadable_->update(Timer::Statics::fixedDeltaT(2, true));
     auto* players = Synchronizer2::Instance();

@@ -7,6 +7,9 @@
 namespace Common::UI {
 class SimpleFadable;
 }
+namespace InputSystem {
+class SystemButtonListener;
+}
 namespace UI {
 class UIButtonEx;
 class UIGraphicHiddenCollider;
@@ -58,6 +61,7 @@ private:
     engine::Ref<::UI::UIButtonEx> openBtn_;
     engine::Ref<engine::Object> collider_; // holds back what lies behind, while it is open
     engine::Ref<::UI::UIGraphicPointerInsideChecker> pointerInsideChecker_; // on it: a tap there closes the panel
+    engine::Ref<InputSystem::SystemButtonListener> backKey_;                // the back key closes it, too
     std::vector<engine::Ref<Balloon>> balloon_;
     std::vector<engine::Ref<engine::RectTransform>> node_; // by the place in the members' list
     BattleRoomController* ctrl_ = nullptr;
