@@ -58,8 +58,9 @@ const Value& KnownRows::rowsOf(const std::string& table) const {
 
 void KnownRows::refuse(const std::string& table, const std::string& row, const std::string& column,
                        const std::string& what) const {
-    const auto file =
+    auto file =
         std::ranges::find_if(files_, [&](const File& each) { return each.table == table && each.rows.contains(row); });
+    if (file == files_.end()) file = std::ranges::find(files_, table, &File::table);
     if (file != files_.end()) refuseAt(file->path, "\"" + row + "\" \"" + column + "\"", what);
 }
 
