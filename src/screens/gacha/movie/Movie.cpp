@@ -11,12 +11,10 @@
 #include "tables/characters/Chara_BaseTableAccessor.h"
 #include "tables/gacha/Gacha3_PrizeTableAccessor.h"
 #include "tables/gacha/Gacha_GroupTableAccessor.h"
-#include "ui/controls/UIButtonEx.h"
 #include "ui/covers/Foreground.h"
 #include "ui/covers/LoadingMark.h"
 #include "ui/covers/TransitionFade.h"
 #include "ui/covers/UniversalFader.h"
-#include "ui/pages/BackKeyChecker.h"
 #include "ui/pages/VexilHeader.h"
 #include "user/Chara.h"
 
@@ -108,15 +106,6 @@ void Main::showResult(int resultIdx, std::function<void()> onBack, std::function
     view_ = viewResult_.get();
     engine::destroy(viewMovie_->object());
     viewMovie_ = nullptr;
-}
-
-// Nothing leads out of the films. Where the prizes have a way back, the back key takes it.
-bool Main::onTappedBackBtnCore() {
-    ::UI::UIButtonEx* back = viewResult_->BackBtn();
-    if (!back->isActiveAndEnabled()) return false;
-    back->forcePress();
-    Common::BackKeyChecker::tellBackKeyProcIsDone();
-    return false;
 }
 
 bool Main::update(float dt) {

@@ -57,7 +57,7 @@ public:
 
 protected:
     bool update(float dt) override;
-    bool onTappedBackBtnCore() override;
+    bool onTappedBackBtnCore() override { return false; }
 
 private:
     void showResult(int resultIdx, std::function<void()> onBack, std::function<void()> onRetry);
