@@ -30,8 +30,6 @@ using Common::AppTime;
 using engine::Quaternion, engine::Vector3;
 using State = StateMachineBase::FSMBase;
 
-static constexpr float leastHeight = 0.8f; // above the ground
-
 static constexpr float sharesOf(float from, float to, float value) {
     return from == to ? 0 : engine::clamp01((value - from) / (to - from));
 }
@@ -261,7 +259,7 @@ void BattleCameraCtrl::shootRangeCamera() {
     const float dist = engine::lerp(distance(lookAtPosition_, transform()->position()), cameraDist_ + offsetCameraDist_,
                                     getPositionLerpScale() * AppTime::DeltaRatio());
     Vector3 place = lookAtPosition_ + rotation * Vector3(0, 0, -1) * dist;
-    place.y = std::max(place.y, MapSetting::Ground + leastHeight); // beside a giant it would sink below his feet
+    place.y = std::max(place.y, MapSetting::Ground + LeastHeight); // beside a giant it would sink below his feet
     transform()->setPosition(place);
     transform()->lookAt(lookAtPosition_);
     keepOwnerInPicture();
@@ -276,7 +274,7 @@ void BattleCameraCtrl::keepOwnerInPicture() {
     const float below = 0.5f - steepest * 0.5f / std::tan(camera_->fieldOfView() * 0.5f * 0.017453292f);
     const Vector3 owner = getOwnerPosition() + Vector3::up() * middle;
     const auto move = [this](Vector3 way) {
-        way.y = std::max(way.y, MapSetting::Ground + leastHeight - transform()->position().y);
+        way.y = std::max(way.y, MapSetting::Ground + LeastHeight - transform()->position().y);
         lookAtPosition_ = lookAtPosition_ + way;
         transform()->setPosition(transform()->position() + way);
     };
@@ -343,6 +341,14 @@ void BattleCameraCtrl::resetCamera(Vector3) {
     delayedPosition_ = targetPosition_ = getOwnerPosition() + forward * 100;
     enemyInRangeDist_ = targetCameraDist_ = frameAdjustDist_ = offsetCameraDist_ = 0;
     shootRangeCameraLast();
+}
+
+void BattleCameraCtrl::comeFrom(const engine::Transform& film) {
+    offsetCameraDist_ = 0;
+    delayedTarget_ = nullptr; // she may look at the next one already, and the film with her
+    targetPosition_ = lastTargetPosition_;
+    lookAtPosition_ = film.position() + film.forward() * cameraDist_;
+    transform()->setPlace(film.position(), film.rotation());
 }
 
 void BattleCameraCtrl::shootRangeCameraLast() {

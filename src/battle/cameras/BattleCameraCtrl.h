@@ -25,7 +25,8 @@ enum class BattleCameraOverrideState : int { Off, ToOverride, On, ToDefault };
 // smoothed. Its numbers are the rows of `battleCameraParameter`. A camera move can take its place for a while.
 class BattleCameraCtrl : public ComponentEx {
 public:
-    static constexpr int UpdateOrder = 10; // after the units, before the display
+    static constexpr int UpdateOrder = 10;     // after the units, before the display
+    static constexpr float LeastHeight = 0.8f; // above the ground
     using OverrideState = BattleCameraOverrideState;
 
     static BattleCameraCtrl* Instance() { return instance_g; } // null outside of battles
@@ -44,7 +45,8 @@ public:
     engine::Transform* getOwnerTransform() const { return ownerTransform_; }
     engine::Vector3 getOwnerPosition() const;
     engine::Vector3 getLookAtPosition() const { return lookAtPosition_; }
-    void resetCamera(engine::Vector3); // at once behind its owner, wherever that is
+    void resetCamera(engine::Vector3);            // at once behind its owner, wherever that is
+    void comeFrom(const engine::Transform& film); // goes on from where that has ended
     void requestDemoCamera() { isRequestDemoCamera_ = true; }
     void requestBattleCamera() { isRequestBattleCamera_ = true; }
     void skipDelayTarget() { skipDelayTarget_ = true; }

@@ -1,4 +1,6 @@
 #include "battle/cameras/LiveCameraCtrl.h"
+#include "battle/areas/MapSetting.h"
+#include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/control/UnitAvatarCtrl.h"
@@ -65,7 +67,7 @@ void LiveCameraCtrl::liveCameraSetup(LiveCameraManager* manager, const engine::C
     }
     for (size_t i = 0; i < lists.size(); ++i)
         processList_[i].setup(this, std::move(lists[i]), i == size_t(LiveCameraData::CameraType::Loop));
-    currentIndex_ = 0;
+    currentIndex_ = seenIndex_ = 0;
     stage_ = seen_ = std::nullopt;
     shaker_.clear();
     camera_->setViewport(viewportRect_);
@@ -84,6 +86,8 @@ void LiveCameraCtrl::endLiveCamera() {
     stage_ = seen_ = std::nullopt;
     if (manager_) manager_->liveCameraManagerEnd();
 }
+
+bool LiveCameraCtrl::IsBehindHer() const { return seenIndex_ == size_t(LiveCameraData::CameraType::Out); }
 
 void LiveCameraCtrl::endWaitLoop() {
     constexpr size_t out = size_t(LiveCameraData::CameraType::Out);
@@ -170,10 +174,14 @@ Vector3 LiveCameraCtrl::calcMove(const LiveCameraData& step, float share) {
 void LiveCameraCtrl::place(Vector3 position, Vector3 lookAt, float roll) {
     if (!ownerTrans_) return;
     seen_ = stage_;
+    seenIndex_ = currentIndex_;
     const auto toWorld = [this](Vector3 at) {
         return seen_ ? seen_->hers.position + seen_->hers.rotation * at : ownerTrans_->pointToWorld(at);
     };
-    const Vector3 place = toWorld(position), goal = toWorld(lookAt);
+    const Vector3 goal = toWorld(lookAt);
+    Vector3 place = toWorld(position);
+    if (IsBehindHer()) // who looks up at a giant would be seen from below the ground
+        place.y = std::max(place.y, MapSetting::Ground + BattleCameraCtrl::LeastHeight);
     camera_->transform()->setPlace(place, Quaternion::look(goal - place) * Quaternion::euler({0, 0, roll}));
 }
 void LiveCameraCtrl::placeAtEnd(const LiveCameraData& step) {

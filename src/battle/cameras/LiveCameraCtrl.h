@@ -27,6 +27,7 @@ public:
     void update(float dt);
     void endWaitLoop(); // goes on with what comes after the loop
     void endLiveCamera();
+    bool IsBehindHer() const; // in the last part, which leads back to the battle
 
     struct Place {
         engine::Vector3 position;
@@ -95,7 +96,7 @@ private:
     bool wasStaged_ = false; // in the last picture
     engine::Ref<LiveCameraManager> manager_;
     std::array<LiveProcessor, 3> processList_;
-    size_t currentIndex_ = 0;
+    size_t currentIndex_ = 0, seenIndex_ = 0; // and whose picture shows
     bool isRunning_ = false;
     Sub::Fx::Shaker shaker_{5};
     engine::Rect viewportRect_;

@@ -1,5 +1,6 @@
 #include "battle/cameras/LiveCameraManager.h"
 #include "avatar/LiveCameraUIObject.h"
+#include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "core/Singleton.h"
@@ -87,6 +88,9 @@ void LiveCameraManager::liveCameraManagerEnd() {
     endedIn_ = engine::Time::frame();
     cameraChangeFunction_ = nullptr;
     if (auto* switcher = BattleCameraSwitcher::Instance()) switcher->battleCameraOn();
+    // From before her face, or from an enemy far away, it would fly around her.
+    if (auto* battle = BattleCameraCtrl::Instance(); battle && liveCamera_->IsBehindHer())
+        battle->comeFrom(*liveCamera_->CameraComponent()->transform());
     liveCamera_->endLiveCamera();
     LiveCamera()->setEnabled(false);
     if (uiCamera_) uiCamera_->setEnabled(false);

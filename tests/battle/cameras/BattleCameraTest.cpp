@@ -165,6 +165,61 @@ TEST_F(BattleCamera, AFilmThatFollowsAnotherGoesOnFromWhereThatStood) {
     }
 }
 
+// Her attack has felled whom she aimed at: she has turned to the next one, and the film with her, while the battle's
+// camera waits. A film that is broken off may stand before her face.
+TEST_F(BattleCamera, GoesOnFromWhereAFilmHasEndedBehindHer) {
+    auto* switcher = BattleCameraSwitcher::Instance();
+    setTable("liveCamera", R"({"film": {"liveCamera1": "[0,1,3,0,0,0,1,0,1,0,1,0,0,0,0,0]",
+                                        "liveCamera2": "[0,2.04,-4.56,0,0,12,1,0,1.4,0,2,0,0,0,0,0]"}})");
+    switcher->setLiveCameraOwner(player);
+    UnitBase *felled = addEnemy({0, 0, 20}), *next = addEnemy({20, 0, 0});
+    const auto film = [&] {
+        lock(felled);
+        frames(4);
+        switcher->liveCameraOn("film", {});
+        frames(1);
+    };
+    film();
+    const Vector3 usual = camera->transform()->position();
+    switcher->forceEndLiveCamera();
+    EXPECT_EQ(camera->transform()->position(), usual);
+    for (const auto& [width, height] : {std::pair(720, 1280), {1920, 1080}}) {
+        engine::Screen::setResolution(width, height);
+        film();
+        lock(next);
+        switcher->getLiveCameraManager()->loopWaitEndRequest();
+        int shown = 0;
+        float left = 180;
+        for (int i = 0; i < 90; i++) {
+            const engine::Transform* before = switcher->CurrentCamera()->transform();
+            const Vector3 place = before->position(), ahead = before->forward();
+            world.frame();
+            if (switcher->CurrentCamera() != camera->getCameraComponent()) continue;
+            const engine::Transform* now = camera->transform();
+            EXPECT_LT(angle(ahead, now->forward()), 3) << width << ", frame " << shown;
+            EXPECT_LT(engine::distance(place, now->position()), 0.3f) << width << ", frame " << shown;
+            const float stillLeft = angle(now->forward(), next->transform()->position() - now->position());
+            EXPECT_LT(stillLeft, left + 0.5f) << width << ", frame " << shown;
+            left = stillLeft;
+            ++shown;
+        }
+        EXPECT_GT(shown, 60);
+    }
+}
+
+// She looks up at him, and the film stands as she does.
+TEST_F(BattleCamera, AFilmBesideAGiantEndsAboveTheGround) {
+    auto* switcher = BattleCameraSwitcher::Instance();
+    setTable("liveCamera", R"({"film": {"liveCamera1": "[0,2.04,-4.56,0,0,30,1,0,1.4,0,2,0,0,0,0,0]"}})");
+    switcher->setLiveCameraOwner(player);
+    lock(addEnemy({0, 9, 4}));
+    frames(4);
+    switcher->liveCameraOn("film", {});
+    frames(0.3f);
+    ASSERT_NE(switcher->CurrentCamera(), camera->getCameraComponent());
+    EXPECT_GT(switcher->CurrentCamera()->transform()->position().y, MapSetting::Ground + 0.5f);
+}
+
 // Moves an enemy as his own components do, and remembers from where; and where bullets would aim.
 class Drift : public engine::Component {
 public:
