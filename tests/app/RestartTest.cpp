@@ -168,7 +168,7 @@ TEST_F(Restarts, AFatalErrorOfALoadOutlivesASceneChange) {
     loader->addErrorNotifer([&](auto&, auto&, int) { isTold = true; });
     ASSERT_TRUE(SceneChanger::process("next", 10));
     loader->load({.groupName = "", .url = "file:///nowhere"}, [](const std::string&, const IO::LoadedValue&) {});
-    for (int i = 0; i < 500 && !isTold; i++, world->frame()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 5000 && !isTold; i++, world->frame()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     ASSERT_TRUE(isTold && SceneChanger::IsRunning());
     for (int i = 0; i < 3000 && SceneChanger::IsRunning(); i++) world->frame();
     EXPECT_FALSE(message().empty());

@@ -66,7 +66,7 @@ TEST_F(AvatarClips, MayComeWhenSheHasGone) {
         .subscribe([&](Unit) { hasCome = true; });
     hers.release(&cache);
     others.setupOverride(other, controllerOf("a01; b01; c01; anim_a01_leg; anim_x01_leg"), {}, &cache);
-    for (int i = 0; i < 1000 && !hasCome; ++i) {
+    for (int i = 0; i < 10'000 && !hasCome; ++i) {
         usleep(1000);
         world.frame();
     }

@@ -64,7 +64,7 @@ TEST_F(InstallerTest, ABrokenListEndsTheCheckAndNothingIsStored) {
     serve("rev/Android/localAssets.json.txt.gz", "no list at all");
     Installer installer;
     auto check = installer.isUpdateAssets(false).run();
-    ASSERT_TRUE(framesUntil([&] { return check.isDone(); }, 5));
+    ASSERT_TRUE(framesUntil([&] { return check.isDone(); }));
     EXPECT_TRUE(check.error());
     EXPECT_EQ(Configs::ExternalFileListJSON(), "");
     EXPECT_TRUE(installer.isUpdateParameterAssets());

@@ -156,6 +156,7 @@ TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
             return call.starts_with("WebView.loadURL(") && call.find("/terms.html") != call.npos;
         });
     };
+    const auto window = engine::Resources::load<Object>("jp/title/TermsWebViewWindow"); // as `body`
     Title::TermsWebViewWindow::create(root, "terms.html", nullptr);
     for (int i = 0; i < 300 && !isOpen(); ++i) world.frame();
     EXPECT_TRUE(isOpen());

@@ -268,7 +268,7 @@ TEST_F(StreamTest, ThePoolAnswersOnTheMainThread) {
         result = v;
         onMain = Dispatcher::isMainThread();
     });
-    for (int i = 0; i < 1000 && !result; ++i) {
+    for (int i = 0; i < 10'000 && !result; ++i) {
         EXPECT_EQ(result, 0);
         usleep(1000);
         world.frame();

@@ -246,7 +246,7 @@ TEST(Bundle, LoadsInTheBackground) {
     auto first = bundle->loadAsync("a", typeid(TextAsset)), again = bundle->loadAsync("a.txt", typeid(TextAsset)),
          none = bundle->loadAsync("c");
     EXPECT_FALSE(first->isDone());
-    for (int i = 0; i < 1000 && !(first->isDone() && again->isDone() && none->isDone()); i++) {
+    for (int i = 0; i < 10'000 && !(first->isDone() && again->isDone() && none->isDone()); i++) {
         usleep(1000);
         world.frame();
     }

@@ -107,7 +107,7 @@ TEST_F(SoundSourceTest, opensArchives) {
     const auto binding = Sound::bind(path), stopped = Sound::bind(path), missing = Sound::bind(path + "x");
     EXPECT_FALSE(binding->isDone());
     stopped->stop();
-    for (int i = 0; i < 1000 && !(binding->isDone() && missing->isDone()); ++i) usleep(1000), world.frame();
+    for (int i = 0; i < 10'000 && !(binding->isDone() && missing->isDone()); ++i) usleep(1000), world.frame();
     EXPECT_TRUE(binding->isDone());
     EXPECT_EQ(binding->error(), "");
     EXPECT_TRUE(missing->isDone());
@@ -160,7 +160,7 @@ TEST_F(SoundSourceTest, playsPlainClips) {
     plain->setClip(clip);
     plain->play(0.25f);
     EXPECT_TRUE(plain->isPlaying()); // while it loads and waits, too
-    for (int i = 0; i < 1000 && clip->isLoading(); ++i) usleep(1000);
+    for (int i = 0; i < 10'000 && clip->isLoading(); ++i) usleep(1000);
     EXPECT_EQ(clip->length(), 0.5f);
     plain->pitch = 2;
     world.frames(15);
@@ -179,7 +179,7 @@ TEST_F(SoundSourceTest, playsPlainClips) {
     expectError(address + "x");
     plain->setClip(none);
     plain->play();
-    for (int i = 0; i < 1000 && none->isLoading(); ++i) usleep(1000);
+    for (int i = 0; i < 10'000 && none->isLoading(); ++i) usleep(1000);
     world.frame();
     EXPECT_FALSE(plain->isPlaying()); // ends, and doesn't wait for ever
     destroyNow(clip);

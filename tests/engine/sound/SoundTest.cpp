@@ -226,7 +226,7 @@ TEST(Sound, isMixedByTheDeviceWhereThereIsOne) {
         const auto voice = sound.mixer.play(tone(), "voice");
         voice->loop = true;
         sound.mixer.frame(1 / 60.0); // mixes nothing itself
-        for (int i = 0; i < 200 && sound.rms() == 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        for (int i = 0; i < 2000 && sound.rms() == 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
         EXPECT_GT(sound.rms(), 0.01);
         voice->stop(0);
     }

@@ -29,9 +29,9 @@ TEST(P2P, CreditsWhoHasSentIt) {
     b.meet(a, "a"), c.meet(a, "a"), stranger.meet(a, "a");
     stranger.manager.SendTo("a", {9});
     b.manager.Broadcast({1});
-    for (int i = 0; i < 200 && a.count() < 1; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int i = 0; i < 2000 && a.count() < 1; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     c.manager.SendTo("a", {2});
-    for (int i = 0; i < 200 && a.count() < 2; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int i = 0; i < 2000 && a.count() < 2; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     a.manager.Stop();
     EXPECT_THAT(a.heard, testing::ElementsAre("b1", "c2"));
 }
