@@ -12,6 +12,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/time/AppTime.h"
+#include "engine/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/files/Bundle.h"
@@ -29,6 +30,7 @@ using engine::Vector3;
 
 EnemyField::EnemyField() {
     tables.set("battleDefines", R"({"isSetSharedMaterials": {"value": 1}})"); // asked once for all tests
+    engine::Random::seed(1); // enemies choose by chance, of which tests before have drawn some
     Common::AppTime::Instance()->init();
     Object* resources = Object::create("Resources"); // with no bundles of their own: all lies in the packaged one
     resources->setActive(false);
