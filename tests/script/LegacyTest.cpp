@@ -41,6 +41,7 @@ std::string parsed(const std::string& text) {
 struct LegacyScripts : testing::Test {
     LegacyScripts() {
         useTestParameters();
+        parsed("x\n"); // the count of lines begins anew
         Interpreter::debugError_g = [this](const std::string& error) { log += error + " "; };
         Interpreter::loadFile_g = [this](std::string, std::string name) { return read(this, name); };
         Interpreter::loadLocalFile_g = [this](std::string name) { return read(this, name); };
@@ -142,8 +143,8 @@ TEST(LegacyParser, ReadsWhatTheGrammarLeavesOpen) {
          "function(s:f, identifire_list(id(a)), block()) function(s:f, identifire_list(id(a), id(b)), block())"},
     };
     for (auto& [text, tree] : cases) {
-        EXPECT_EQ(parsed(text), tree) << text;
         parsed("x\n"); // the count of lines begins anew
+        EXPECT_EQ(parsed(text), tree) << text;
     }
 }
 
