@@ -1,4 +1,5 @@
 #include "engine/drawing/Camera.h"
+#include "engine/Time.h"
 #include "engine/drawing/ImageFilter.h"
 #include "engine/drawing/LensFlare.h"
 #include "engine/drawing/Renderer.h"
@@ -281,6 +282,7 @@ TEST_F(CameraTest, ANarrowPictureCanKeepItsSides) {
 }
 
 TEST_F(CameraTest, AStarDazzlesWhereNothingCoversIt) {
+    Time::setVirtual(false); // walks wait for the first answer, so that their pictures are right
     Object::create("Star")->add<LensFlare>()->direction = {0.2f, 0.2f, 1};
     const auto bright = [&] {                                     // beside the star itself
         for (int i = 0; i < 30; ++i) world.frame(), seen(70, 75); // reading waits for the device, and its answer
