@@ -62,8 +62,7 @@ void Recogniser::calc() {
     calcPinched();
     calcDragged();
     if (!drag && !pinch && tapStart) {
-        bool isShort = holdState == State::Ready && holdTime < FingerInput::SHORT_TAP_MAX_HOLD_TLEN;
-        tap = {*tapStart, *tapEnd, isShort};
+        tap = {*tapStart, *tapEnd, holdState == State::Ready}; // many press slowly; what is no long hold is a tap
         tapStart.reset();
     }
     touchCounts[2] = touchCounts[1];

@@ -45,7 +45,7 @@ TEST_F(UiInputTest, TellsTapsHoldsAndDragsApart) {
     world.frame();
     input.update(false);
     EXPECT_EQ(play(3, {100, 100}, {0, 0}, true), "ddddt");
-    EXPECT_EQ(play(14, {100, 100}, {0, 0}, true), "dddddddddddddddT") << "held too long for a short tap";
+    EXPECT_EQ(play(14, {100, 100}, {0, 0}, true), "dddddddddddddddt") << "a slow press is one, too";
     std::string hold = play(45, {100, 100}, {0, 0}, true);
     EXPECT_EQ(std::count(hold.begin(), hold.end(), 'h'), 1) << hold;
     EXPECT_EQ(hold.back(), 'T');
