@@ -74,7 +74,8 @@ public:
     // --- touch
 
     void changeTarget(TargetBase* target, bool checkOption);
-    void pressCombat(); // the sword button
+    void pressCombat();      // the sword button
+    void assistTargetLock(); // she looks round for somebody
     engine::Vector3 calcMoveDirection(engine::Vector3 swipeVector) const;
     void requestMoveDash(engine::Vector3 swipeVector);
     engine::Vector3 getSwipeVector() const;
@@ -193,7 +194,6 @@ private:
     void inputAction();
     void inputAttack();
     ShotCommandType getStanceCommand() const;
-    void assistTargetLock();
     void overwriteMasterFlick();
     engine::Vector3 calcMoveDirectionLast(engine::Vector3 lastVector) const;
     engine::Routine delayedAttack();

@@ -66,6 +66,7 @@ public:
     // --- used
 
     bool checkEnableActivate() const;
+    bool wantsTarget() const { return !nolockActivate_; }
     bool execute();                               // its button: she begins it with her next step
     bool executeUnitMain(bool skipActivateCheck); // that step
     void setExecRuntimeRandomSeed(uint32_t seed); // for conditions of chance, the same on all devices

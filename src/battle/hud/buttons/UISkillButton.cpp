@@ -3,6 +3,8 @@
 #include "base/EnumNames.h"
 #include "battle/Battle.h"
 #include "battle/control/PlayerActionCtrl.h"
+#include "battle/control/UnitLockCtrl.h"
+#include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BarAnim.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/SimpleAnim.h"
@@ -162,6 +164,8 @@ bool UISkillButton::executeAction() {
         if (finish) finish();
         return bool(finish);
     }
+    const bool seesNobody = unit->LockCtrl() && !unit->LockCtrl()->getLockTarget();
+    if (activeSkill_->wantsTarget() && seesNobody && unit->MainCtrl()) unit->MainCtrl()->assistTargetLock();
     if (!activeSkill_->execute()) return false;
     uint32_t seed = 0;
     if (auto* action = unit->ActionCtrl()) {
