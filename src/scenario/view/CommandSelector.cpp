@@ -1,5 +1,7 @@
 #include "scenario/view/CommandSelector.h"
 #include "assets/SceneResources.h"
+#include "engine/Stream.h"
+#include "engine/widgets/Canvas.h"
 #include "engine/widgets/Graphic.h"
 #include "sound/Player.h"
 #include "ui/controls/UIButtonEx.h"
@@ -8,6 +10,8 @@
 namespace Script {
 
 COMPONENT(CommandSelector)
+
+constexpr double UnseenSec = 0.6; // whoever taps so soon still reads the line before
 
 void CommandSelector::fields(engine::Fields& f) {
     f("buttonParent_", buttonParent_);
@@ -83,8 +87,16 @@ void CommandSelector::show() {
     isSelected_ = buttonList_.empty();
     object()->setActive(!isSelected_);
     if (auto* shown = question()) shown->object()->setActive(!isSelected_ && !getTitle().empty());
-    for (const auto& button : buttonList_)
-        if (button) button->object()->setActive(object()->isActiveInHierarchy());
+    for (const auto& button : buttonList_) {
+        if (!button) continue;
+        button->object()->setActive(object()->isActiveInHierarchy());
+        auto* group = button->get<engine::CanvasGroup>();
+        if (!group) continue;
+        group->setTakesHits(false);
+        engine::timer(UnseenSec, engine::Clock::Unscaled).bindTo(*group).subscribe([group](int64_t) {
+            group->setTakesHits(true);
+        });
+    }
 }
 
 void CommandSelector::onDecide(int id) {
