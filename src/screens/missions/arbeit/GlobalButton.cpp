@@ -1,16 +1,27 @@
 #include "screens/missions/arbeit/GlobalButton.h"
 #include "app/Game.h"
+#include "core/time/ServerClock.h"
 #include "screens/missions/arbeit/ArbeitWindow.h"
 #include "ui/controls/UIFlipButton.h"
+#include "ui/marks/MiniAlertMark.h"
+#include "user/UserStatus.h"
 
 namespace Common::Arbeit::GlobalButton {
 
 COMPONENT(Body)
 COMPONENT(Handler)
 
-void Body::fields(engine::Fields& f) { f("btn_", btn_); }
+void Body::fields(engine::Fields& f) {
+    f("btn_", btn_);
+    f("mark_", mark_);
+}
 
 void Body::created() {
+    if (mark_) {
+        mark_->setup(MiniAlertMark::Body::Mode::ExclaMark);
+        mark_->Body->amount = 1;
+        mark_->update(0);
+    }
     if (!btn_) return;
     btn_->onClick.add([this] {
         if (onWindowOpen) onWindowOpen();
@@ -18,6 +29,14 @@ void Body::created() {
                                  if (onWindowClose) onWindowClose();
                              }));
     });
+}
+
+// Somebody is back, or a reward can be fetched.
+void Body::eachUpdate() {
+    if (!mark_) return;
+    const auto& jobs = UserStatus::Instance()->arbeitData.progressData;
+    const bool isBack = jobs.IsWorking() && jobs.EndAt() <= Timer::ServerClock::CurrentUTS();
+    mark_->object()->setActive(isBack || jobs.IsEnableMidRwd() || jobs.IsEnableCompRwd());
 }
 
 bool Body::Interactable() const { return btn_ && btn_->isInteractable(); }

@@ -5,6 +5,9 @@
 namespace UI {
 class UIFlipButton;
 }
+namespace Common::MiniAlertMark {
+class Handler;
+}
 
 // The way to the side jobs, which any page can have.
 namespace Common::Arbeit::GlobalButton {
@@ -15,10 +18,12 @@ public:
     bool Interactable() const;
     void Interactable(bool on);
     void created() override;
+    void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
     engine::Ref<::UI::UIFlipButton> btn_;
+    engine::Ref<MiniAlertMark::Handler> mark_; // may be missing
 };
 
 // The place of such a button on a page that has none yet: it keeps what the page wants of it.
