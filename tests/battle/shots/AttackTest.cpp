@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitLockCtrl.h"
+#include "battle/control/UnitMainCtrl.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "core/Singleton.h"
@@ -42,6 +43,19 @@ TEST_F(Attacks, LeadFromCommandToCommand) {
     frames(0.1f);
     EXPECT_FALSE(attack.isAttack() || attack.isRequest());
     EXPECT_EQ(unit->ActionCtrl()->getAttackState(), PlayerAttackState::None);
+}
+
+// No sword of the sample world asks for any.
+TEST_F(Attacks, TakeTheStaminaOfTheirCommand) {
+    setTable("comboPattern", R"({"combo_0": {"commandMax": 2.0, "enableInput": [1.0]},
+                                 "combo_1": {"motionId": "d07", "stamina": 0.2, "chaseDist": 8.0}})");
+    UnitBase* unit = addPlayer(0);
+    unit->ActionCtrl()->setupAttackCtrl(unit);
+    unit->ActionCtrl()->getAttackCtrl()->setupNormal("attack", "combo", 0);
+    unit->LockCtrl()->setLockTarget(addEnemy({0, 0, 5})->getTargetBaseFirst(), false);
+    EXPECT_TRUE(unit->ActionCtrl()->getAttackCtrl()->request({}, false));
+    frames(0.1f);
+    EXPECT_NEAR(unit->MainCtrl()->getStaminaRatio(), 0.8f, 0.001f);
 }
 
 TEST_F(Attacks, HaveEventsAtTheirMoments) {
