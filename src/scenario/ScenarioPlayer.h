@@ -53,6 +53,7 @@ public:
     void awaitGame(bool isAwaited) { isGameAwaited_ = isAwaited; } // until it has been played
     bool HasLeftGame() const { return hasLeftGame_; }              // the last scene was skipped before that
     bool HasSkipped() const { return hasSkipped_; }                // the last scene
+    bool takeKeyClick() { return isKeyClick() && takeClick(); }    // a key that turns pages, for a game in the scene
     void openLog();
     void closeLog();
     const InputSystem::FingerInput& FingerInput() const { return fingerInput_; }

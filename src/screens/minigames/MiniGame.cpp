@@ -67,4 +67,6 @@ bool Base::isBackTapped() const {
     return listener && listener->IsEscapeKeyTapped(false);
 }
 
+bool Base::isNextTapped() const { return player_ && player_->takeKeyClick(); }
+
 }

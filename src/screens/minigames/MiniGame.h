@@ -33,6 +33,7 @@ protected:
     void deleteStage();
     // Whether the scene's layout lets a game take the back key now.
     bool isBackTapped() const;
+    bool isNextTapped() const; // so it is with the keys that turn pages, and no page turns by the same press
 
     engine::Ref<ScenarioPlayer> player_;
 

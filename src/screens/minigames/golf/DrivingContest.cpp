@@ -286,7 +286,9 @@ Routine Body::play() {
 
 void Body::eachUpdate() {
     if (IsPoase() && isBackTapped()) poase_->show(false);
-    if (stage_ && !IsPoase()) fsm_.update();
+    if (!stage_ || IsPoase()) return;
+    if (isPlay_ && isNextTapped()) isTapped_ = true;
+    fsm_.update();
 }
 void Body::later(double seconds, std::function<void()> act) {
     delays_.add(engine::timer(seconds).subscribe([act = std::move(act)](int64_t) { act(); }));

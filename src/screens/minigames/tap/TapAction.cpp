@@ -66,7 +66,7 @@ Routine KineticVision::Body::play(float period) {
         t += Timer::Statics::fixedDeltaT(2, false);
         const float rounds = PMath::Statics::divSafe(t, period);
         gauge_->setValue(engine::clamp01(rounds - std::floor(rounds)));
-        if (isTapped_) break;
+        if (isTapped_ || isNextTapped()) break;
     }
     setEnableInput(false);
 }
@@ -129,7 +129,7 @@ Routine Momentary::Body::play(int wholeMs, int flagMs, bool isFlag) {
             }
             timer_->setValue(sinceRaised());
         }
-        if (isTapped_)
+        if (isTapped_ || isNextTapped())
             result_ = isFlag && now() - start >= flagMs ? Result::Win : Result::Lose;
         else if (now() - start >= wholeMs)
             result_ = isFlag ? Result::Lose : Result::Draw;
