@@ -6,7 +6,6 @@
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/buttons/BattleInput.h"
 #include "battle/hud/buttons/UISkillButton.h"
 #include "battle/hud/party/UIReserveSupporter.h"
 #include "battle/skills/ActiveSkill.h"
@@ -20,6 +19,7 @@
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/drawing/Camera.h"
+#include "engine/machine/Input.h"
 #include "ui/controls/UIButtonEx.h"
 #include "ui/input/FingerInput.h"
 #include "ui/input/SystemButtonListener.h"
@@ -32,6 +32,8 @@ ENUM_NAMES(UITutorialCtrl::Type, {"SPSkill", 0}, {"Skill", 1}, {"ChangeTarget", 
 COMPONENT(BattleUI::Tutorial::UITutorialCtrl)
 
 namespace BattleUI::Tutorial {
+
+using Button = BattleInput::ButtonType;
 
 void UITutorialCtrl::Tip::fields(engine::Fields& f) {
     f("type", type);
@@ -109,7 +111,20 @@ bool UITutorialCtrl::isPlayTiming(Type type) {
     }
 }
 
-// What a tip points at.
+// What a tip tells about.
+static std::vector<Button> buttonsOf(UITutorialCtrl::Type type) {
+    using Type = UITutorialCtrl::Type;
+    switch (type) {
+    case Type::SPSkill: return {Button::SkillSp};
+    case Type::Skill: return {Button::SkillTop, Button::SkillButtom};
+    case Type::ChangeTarget: return {Button::Lock_L, Button::Lock_R};
+    case Type::ChangeUnit: return {Button::Change1, Button::Change2};
+    case Type::Supporter: return {Button::Supporter};
+    }
+    return {};
+}
+
+// What it points at.
 static std::vector<const engine::Component*> subjectsOf(UITutorialCtrl::Type type) {
     using Type = UITutorialCtrl::Type;
     auto* display = BattleUICtrl::Instance();
@@ -141,7 +156,13 @@ void UITutorialCtrl::pointAt(Type type) {
 // --- one after the other
 
 void UITutorialCtrl::created() {
-    collider_->onClick.add([this] { goOn(); });
+    collider_->onClick.add([this] {
+        const auto* input = BattleInput::Instance();
+        if (!playing_) return;
+        for (const Button button : buttonsOf(playing_->type))
+            if (input && input->isAt(button, engine::Input::mousePosition())) return goOn(button);
+        goOn(Button::None);
+    });
     collider_->object()->setActive(false);
     root_->object()->setActive(false);
     tap_->setActive(false);
@@ -171,17 +192,16 @@ void UITutorialCtrl::eachUpdate() {
         if (isPlayTiming(playing_->type)) pointAt(playing_->type); // wherever the window has it now
         tap_->setActive(elapsedTime_ > waitTime_);
         const auto* input = BattleInput::Instance();
-        const auto isPressed = [input](BattleInput::ButtonType type, bool& isHeld) {
-            const bool wasHeld = std::exchange(isHeld, input && input->isHeld(type));
-            return isHeld && !wasHeld;
+        const auto isPressed = [&](Button key) {
+            const bool wasHeld = std::exchange(held_[size_t(key)], input && input->isHeld(key));
+            return held_[size_t(key)] && !wasHeld;
         };
         constexpr float readTime = 2.5f; // who fights by that key presses it all the time
-        const bool isShot = isPressed(BattleInput::ButtonType::Tap, isShooting_) && elapsedTime_ > readTime;
-        const bool isFirst = isPressed(BattleInput::ButtonType::SkillTop, isFirstHeld_);
-        const bool isSecond = isPressed(BattleInput::ButtonType::SkillButtom, isSecondHeld_);
-        const bool isSkill = playing_->type == Type::Skill && (isFirst || isSecond); // it names their keys
+        const bool isShot = isPressed(Button::Tap) && elapsedTime_ > readTime;
+        for (const Button key : buttonsOf(playing_->type))
+            if (isPressed(key)) goOn(key);
         const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*collider_->object());
-        if (display->IsEscTapped() || isKeyTap || isShot || isSkill) goOn();
+        if (display->IsEscTapped() || isKeyTap || isShot) goOn(Button::None);
         if (elapsedTime_ > stopTime) stop();
     } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
         onEnd();
@@ -190,7 +210,7 @@ void UITutorialCtrl::eachUpdate() {
 
 void UITutorialCtrl::play(Tip& tip) {
     playing_ = &tip;
-    isShooting_ = isFirstHeld_ = isSecondHeld_ = true; // what is held since before means something else
+    held_.fill(true); // what is held since before means something else
     elapsedTime_ = 0;
     Common::AppTime::Instance()->pause();
     collider_->object()->setActive(true);
@@ -205,8 +225,10 @@ void UITutorialCtrl::play(Tip& tip) {
     pointAt(tip.type);
 }
 
-void UITutorialCtrl::goOn() {
-    if (elapsedTime_ > waitTime_) stop();
+void UITutorialCtrl::goOn(Button wanted) {
+    if (elapsedTime_ <= waitTime_) return;
+    if (wanted != Button::None) wanted_ = wanted;
+    stop();
 }
 
 void UITutorialCtrl::stop() {
@@ -221,6 +243,8 @@ void UITutorialCtrl::onEnd() {
     collider_->object()->setActive(false); // until now the battle stands, and would lose a tap
     root_->object()->setActive(false);
     Common::AppTime::Instance()->play();
+    const Button wanted = std::exchange(wanted_, Button::None);
+    if (auto* input = BattleInput::Instance()) input->executeLate(wanted);
 }
 
 void UITutorialCtrl::destroyed() {

@@ -1,6 +1,5 @@
 #pragma once
-#include "core/ComponentEx.h"
-#include "engine/Math.h"
+#include "battle/hud/buttons/BattleInput.h"
 #include <functional>
 
 namespace UI {
@@ -14,7 +13,7 @@ class Animator;
 namespace BattleUI::Tutorial {
 
 // Tips that explain the display: each comes once, when it can be used for the first time. The game stands until a tap,
-// Escape, the key that shoots or one that the tip names, or for five seconds.
+// Escape, the key that shoots or one of what it tells about, or for five seconds. Who presses that gets it then.
 class UITutorialCtrl : public ComponentEx {
 public:
     enum class Type : int { SPSkill, Skill, ChangeTarget, ChangeUnit, Supporter };
@@ -40,7 +39,7 @@ private:
     static bool isPlayTiming(Type type);
     void play(Tip& tip);
     void pointAt(Type type);
-    void goOn(); // the player has read it
+    void goOn(BattleInput::ButtonType wanted); // the player has read it
     void stop();
     void onEnd();
 
@@ -52,7 +51,8 @@ private:
     engine::Ref<UI::UITextEx> title_, note_;
     engine::Ref<engine::Object> left_, down_, right_;
     float waitTime_ = 1, elapsedTime_ = 0;
-    bool isShooting_ = false, isFirstHeld_ = false, isSecondHeld_ = false; // the keys for it and for her skills
+    std::array<bool, size_t(BattleInput::ButtonType::Max)> held_{}; // keys
+    BattleInput::ButtonType wanted_{};                              // as soon as the fight goes on
     Tip* playing_ = nullptr;
 };
 

@@ -7,7 +7,10 @@
 #include "battle/hud/buttons/KeyBindManager.h"
 #include "core/Singleton.h"
 #include "core/time/AppTime.h"
+#include "engine/Transform.h"
+#include "engine/widgets/EventSystem.h"
 #include "ui/controls/UIButtonEx.h"
+#include <algorithm>
 
 COMPONENT(BattleUI::BattleInput)
 
@@ -49,6 +52,20 @@ void BattleInput::executeButton(Type type) {
     if (type == Type::Pause && isPause) return;
     const auto func = entry.func; // it may register others
     func();
+}
+
+void BattleInput::executeLate(Type type) {
+    if (auto& key = battleKeys_[size_t(type)]) key->update(); // if it is still held it isn't pressed anew
+    executeButton(type);
+}
+
+bool BattleInput::isAt(Type type, engine::Vector2 screen) const {
+    const auto& button = buttonParam_[size_t(type)].button;
+    std::vector<engine::Hit> hits;
+    if (const auto* events = engine::EventSystem::current()) events->hitAll(screen, hits);
+    return button && std::ranges::any_of(hits, [&](const engine::Hit& hit) {
+               return hit.object->transform()->isBelow(button->transform());
+           });
 }
 
 // --- keys and pads

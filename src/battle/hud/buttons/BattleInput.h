@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/hud/buttons/InputParam.h"
 #include "core/ComponentEx.h"
+#include "engine/Math.h"
 #include <array>
 #include <functional>
 #include <optional>
@@ -39,8 +40,10 @@ public:
     static BattleInput* Instance() { return instance_g; } // null outside of battles
 
     void setupButton(UI::UIButtonEx* button, std::function<void()> callback, ButtonType type);
-    void executeButton(ButtonType type); // as a tap on it would
-    bool isHeld(ButtonType type) const;  // also while the game stands
+    void executeButton(ButtonType type);                      // as a tap on it would
+    void executeLate(ButtonType type);                        // what was pressed while the game stood
+    bool isAt(ButtonType type, engine::Vector2 screen) const; // also below something else
+    bool isHeld(ButtonType type) const;                       // also while the game stands
     bool getKey(ButtonType type) const;
     bool getKeyDown(ButtonType type) const;
     bool getKeyUp(ButtonType type) const;
