@@ -227,7 +227,7 @@ Routine Body::result(std::string name) {
     do {
         co_await engine::nextFrame();
         fInput_.update(dragPIC_->IsPointerInside());
-    } while (!fInput_.IsLastTapped || !fInput_.LastTappedParam.isShortTap);
+    } while (!isNextTapped() && !(fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap));
     setEnableInput(false);
 }
 
