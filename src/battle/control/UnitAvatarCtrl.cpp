@@ -246,6 +246,7 @@ bool UnitAvatarCtrl::isAnimEnd(const std::string& motionId, float limit) const {
 bool UnitAvatarCtrl::isAnimEndCurrentState(float limit) const {
     return animator_ && animator_->current(0).time >= limit;
 }
+bool UnitAvatarCtrl::isLooping() const { return animator_ && animator_->current(0).loop; }
 
 float UnitAvatarCtrl::getAnimTime(const std::string& motionId) const {
     if (!isActiveAndEnabled() || !animator_) return 0;

@@ -84,6 +84,7 @@ public:
     bool isAnimEnd(float limit = 1) const { return isAnimEnd(currentMotionId_, limit); }
     bool isAnimEnd(const std::string& motionId, float limit) const;
     bool isAnimEndCurrentState(float limit) const;
+    bool isLooping() const; // it has no end
     float getAnimTime() const { return getAnimTime(currentMotionId_); }
     float getAnimTime(const std::string& motionId) const;
     float getAnimTimeCurrentState() const;

@@ -228,7 +228,10 @@ engine::Routine UnitMainCtrl::waitResurrectAnim() {
     IsExecResurrect = true;
     co_await engine::nextFrame();
     if (parentUnit_->AvatarCtrl()) {
-        co_await engine::until([this] { return parentUnit_->AvatarCtrl()->isAnimEnd(); });
+        co_await engine::until([this] {
+            const UnitAvatarCtrl& avatar = *parentUnit_->AvatarCtrl();
+            return avatar.isAnimEnd() || (Battle::isOnline() && avatar.isLooping()); // no motion was begun there
+        });
         parentUnit_->AvatarCtrl()->EnableUpdate = true;
     }
     isInput = !Receiver;

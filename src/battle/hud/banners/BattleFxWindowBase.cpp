@@ -43,6 +43,7 @@ void BattleFxWindowBase::updateItemList() {
 
 void BattleFxWindowBase::end() {
     if (drops_) drops_->closeDetailWindow();
+    if (question_) question_->close(false, nullptr, false);
     BattleFxBase::end();
 }
 
@@ -65,15 +66,17 @@ void BattleFxWindowBase::retry() { ask("BATTLE_MSG_RETRY_WIN_NOTE", &BattleFxWin
 
 void BattleFxWindowBase::ask(const char* note, void (BattleFxWindowBase::*answer)()) {
     using Sub::UI::SimpleWindow::SimpleDialog;
-    SimpleDialog::createYesNo(
+    question_ = SimpleDialog::createYesNo(
         BattleUICtrl::Instance()->getImportantMessageRoot(), Configs::getMessageStr("SYSTEM_MSG_DIALOG_WARNING"),
         Configs::getMessageStr(note),
         [self = engine::Ref<BattleFxWindowBase>(this), answer](SimpleDialog*) {
-            if (self && self->IsActive()) (self->*answer)();
+            if (!self || !self->IsActive()) return true;
+            self->question_ = nullptr; // it closes with the answer
+            (self->*answer)();
             return true;
         },
-        [](SimpleDialog*) { return true; })
-        ->wantClick();
+        [](SimpleDialog*) { return true; });
+    question_->wantClick();
 }
 
 void BattleFxWindowBase::innerRetry() {

@@ -8,6 +8,9 @@ class UIButtonEx;
 namespace BattleUI::DropItem {
 class ScrollHolder;
 }
+namespace Sub::UI::SimpleWindow {
+class SimpleWindow;
+}
 
 namespace BattleUI::Fx {
 
@@ -34,6 +37,7 @@ private:
     engine::Ref<UI::UITextEx> chapterTitle_, sectionTitle_;
     engine::Ref<UI::UIButtonEx> retireBtn_, retryBtn_;
     engine::Ref<DropItem::ScrollHolder> drops_;
+    engine::Ref<Sub::UI::SimpleWindow::SimpleWindow> question_; // goes with the effect
 };
 
 }
