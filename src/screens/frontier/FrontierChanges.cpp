@@ -105,6 +105,17 @@ struct Main::Sorted {
             (isNear || each.second != Status::UnLock ? near : far).push_back(each);
         }
     }
+
+    // Where the player can go on, if that lies beside an upright screen. At the goal she sees its light.
+    HexPtr nextFarAway(const MapData& map) const {
+        if (cleared.empty() || cleared.front()->term == HexData::Term::End) return nullptr;
+        constexpr int StepsInView = 2;
+        const auto steps = [from = cleared.front()->cell](const HexPtr& hex) { return hex->cell.stepsTo(from); };
+        HexPtr next;
+        for (const HexPtr& hex : map.hexes)
+            if (hex->status == Status::UnLock && !hex->isTimed && (!next || steps(hex) < steps(next))) next = hex;
+        return next && steps(next) > StepsInView ? next : nullptr;
+    }
 };
 
 // The back key does nothing meanwhile. What comes in front of the page has it all the same.
@@ -204,7 +215,9 @@ engine::Routine Main::showOnMap(Sorted hexes, float rest) {
         co_await engine::seconds(0.5);
         change(hex, status, FxType::OpenRemote);
     }
-    if (!hexes.far.empty() && map_g->look) {
+    const HexPtr next = hexes.nextFarAway(*map_g);
+    if (next) map_g->look = next->cell;
+    if ((next || !hexes.far.empty()) && map_g->look) {
         co_await engine::seconds(0.6);
         camera_->focus(map_g->grid.place(*map_g->look));
     }

@@ -251,6 +251,9 @@ void Main::tap(const HexPtr& hex) {
     } else if (detail_->hex()) {
         playSE("p_fro_hex_deselect");
         select(nullptr);
+    } else if (hex && hex->status != Status::Secret) {
+        toast(isClear ? base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_TOAST_CLEAR"), hex->name)
+                      : Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_TOAST_LOCKED"));
     }
 }
 
