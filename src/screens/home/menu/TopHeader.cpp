@@ -2,11 +2,15 @@
 #include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
+#include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "core/time/ServerClock.h"
 #include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "net/webapi/Client.h"
+#include "net/webapi/RpcQueue.h"
 #include "net/webapi/records/Matching.h"
+#include "net/webapi/wire/URL.h"
 #include "screens/home/FestaAnnounce.h"
 #include "screens/home/SelectActressWin.h"
 #include "screens/room/RoomListWin.h"
@@ -115,7 +119,23 @@ void InviteBtn::setup(TexMngr* texMngr, int inviteNum, Join onInviteBtn) {
     setupCore(open, false, Mode::AlertMark, 0);
 }
 
+// Whoever waits here for a friend's invitation sees it come. Without an answer all stays as it is: nobody has pressed
+// anything that could fail.
+void InviteBtn::ask() {
+    using WebApi::Decoder::Api::Matching::ListInvitation;
+    const auto take = engine::whileAlive(*this, [this](const base::Value& answer) {
+        if (!answer.isNull()) inviteNum_ = int(answer.asObject<ListInvitation>()->Result().Lobbies().size());
+    });
+    ServiceLocator<RpcQueue>::Instance()->reliable([take](WebApi::Client& client) {
+        client.httpCall(std::string(WebApi::URL::API_MATCHING_LIST_INVITATION), {}, {.isIgnoreErrors = true}, take);
+    });
+}
+
 void InviteBtn::update(float dt, bool vis) {
+    if (vis && !Lessons::isLearning() && (sinceAsked_ += dt) > AskSec) {
+        sinceAsked_ = 0;
+        ask();
+    }
     setAlertNum(inviteNum_);
     DefBtn::update(dt, vis && !Lessons::isLearning() && inviteNum_);
 }

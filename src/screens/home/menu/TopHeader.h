@@ -68,7 +68,11 @@ public:
     void update(float dt, bool vis) override;
 
 private:
+    static constexpr float AskSec = 10;
+    void ask();
+
     int inviteNum_ = 0;
+    float sinceAsked_ = 0;
 };
 
 class Root : public ComponentEx {
