@@ -6,8 +6,9 @@
 namespace server::Matching {
 
 bool fits(const Call& call, const Lobby& lobby);
-std::optional<Lobby> lost(const Call& call);       // where the player's connection broke
-std::optional<Lobby> rejoinable(const Call& call); // the same, if she can come back and hasn't been asked yet
-int64_t invitations(const Call& call);             // that wait for the player
+bool isFriends(const Call& call, const Lobby& lobby); // of a friend, or of who has invited her
+std::optional<Lobby> lost(const Call& call);          // where the player's connection broke
+std::optional<Lobby> rejoinable(const Call& call);    // the same, if she can come back and hasn't been asked yet
+int64_t invitations(const Call& call);                // that wait for the player
 
 }

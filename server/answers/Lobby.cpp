@@ -70,7 +70,8 @@ Value join(Call& call) {
     }
 }
 
-// The first one that has a place for her. A request from a chapter's list means that chapter's alone.
+// The first one that has a place for her, of friends before others. A request from a chapter's list means that
+// chapter's alone.
 Value recommend(Call& call) {
     const Value *type = call.request.find("quest_type"), *chapter = call.request.find("chapter_id");
     const auto fits = [&](const Lobby& lobby) {
@@ -80,7 +81,9 @@ Value recommend(Call& call) {
         return type && its && Value::alike(*type, *its) && section &&
                Tables::text(*section, "chapterId") == chapter->asText();
     };
-    for (const Lobby& lobby : Lobbies::all())
+    std::vector<Lobby> lobbies = Lobbies::all();
+    std::ranges::stable_partition(lobbies, [&](const Lobby& lobby) { return Matching::isFriends(call, lobby); });
+    for (const Lobby& lobby : lobbies)
         if (fits(lobby) && Lobbies::join(lobby.id, call.account->id) == Lobbies::Joined::Yes)
             return withState(call, Lobbies::find(lobby.id), 0);
     return withState(call, {}, 1);

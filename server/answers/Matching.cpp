@@ -58,9 +58,8 @@ Value listInvitation(Call& call) {
     return lobbies(call, [&](const Lobby& lobby) { return isInvited(call, lobby); });
 }
 Value listMutualFollowLobby(Call& call) {
-    return lobbies(call, [&](const Lobby& lobby) {
-        return Social::areFriends(call, lobby.owner()) && Matching::fits(call, lobby);
-    });
+    return lobbies(call,
+                   [&](const Lobby& lobby) { return Matching::isFriends(call, lobby) && Matching::fits(call, lobby); });
 }
 
 Value enter(const Call& call, int64_t id) {
@@ -155,6 +154,10 @@ const Endpoints endpoints{{"api/v2/matching/list_lobby", listLobby},
                           {"api/v2/matching/invite", invite},
                           {"api/v2/matching/modify_lobby_condition", modifyCondition}};
 
+}
+
+bool Matching::isFriends(const Call& call, const Lobby& lobby) {
+    return isInvited(call, lobby) || Social::areFriends(call, lobby.owner());
 }
 
 bool Matching::fits(const Call& call, const Lobby& lobby) {

@@ -201,7 +201,9 @@ Value getRecommendUsers(Call& call) {
 Value findByName(Call& call) {
     const std::string name(call.request["name"].asText());
     return strangers(call, 30, [&](const Person& person) {
-        return !name.empty() && Tables::text(person.profile, "name").find(name) != std::string::npos;
+        const int64_t code = Tables::number(person.profile, "user_code"); // residents have none
+        return !name.empty() && (Tables::text(person.profile, "name").find(name) != std::string::npos ||
+                                 (code && name == std::to_string(code)));
     });
 }
 

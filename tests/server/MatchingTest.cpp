@@ -55,6 +55,30 @@ TEST(Matching, ARoomIsOpenToWhomItsHostWants) {
     EXPECT_EQ(friendOfHost.join("lobby_id", room["lobby_id"]), joined);
 }
 
+// Also where strangers have opened theirs before.
+TEST(Matching, AFriendsRoomComesFirst) {
+    LocalServer server = LocalServer::beside();
+    Player stranger(server, "stranger"), host(server, "host"), guest(server, "guest"), invited(server, "invited");
+    stranger.createRoom(Everybody);
+    const Value room = host.createRoom(Friends);
+    const auto listed = [](Player& player) {
+        return player.ask("matching/list_mutual_follow_lobby", {})["lobbies"].size();
+    };
+    const auto recommended = [](Player& player) {
+        return player.ask("matching/recommended_join_lobby", {{"party_number", 0}})["lobby"]["lobby_id"];
+    };
+    host.follow(guest);
+    guest.follow(host);
+    host.follow(invited);
+    EXPECT_EQ(listed(guest), 1u);
+    EXPECT_EQ(listed(invited), 0u) << "she doesn't follow the host";
+    host.ask("matching/invite",
+             {{"lobby_id", room["lobby_id"]}, {"invitee_user_ids", Value::list({Value(invited.user)})}});
+    EXPECT_EQ(listed(invited), 1u);
+    EXPECT_EQ(recommended(guest), room["lobby_id"]);
+    EXPECT_EQ(recommended(invited), room["lobby_id"]);
+}
+
 TEST(Matching, BeginnersSeeNoRoomOfHigherLevels) {
     LocalServer server = LocalServer::beside();
     Player host(server, "host"), beginner(server, "beginner");

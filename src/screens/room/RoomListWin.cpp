@@ -132,6 +132,8 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Param param) {
     const bool isFull = param_.type == Type::Full;
     holderBase_->setSizeDelta({holderBase_->sizeDelta().x, -(isFull ? holderBottomS_ : holderBottomL_)});
     matchingBtnRoot_->setActive(isFull);
+    emptyText_->getInChildren<::UI::UITextEx>(true)->setText(Configs::getMessageStr(
+        param_.type == Type::MultFolow ? "SYSTEM_MSG_ROOMLIST_EMPTY_FRIENDS" : "SYSTEM_MSG_ROOMLIST_EMPTY"));
     readyCheck_ = Status::BattleReadyCheck::evaluate();
     updateButton_->onClick.add([this] {
         if (!endWhenExpired()) loadList(true);
