@@ -102,6 +102,7 @@ public:
     engine::Routine autoWaitSameAllStatus(int status, std::function<void(bool)> callback);
     const Common::Network::SyncStatusPacket* getMainStatus(const std::string& user) const; // null: none has come
     const Common::Network::SyncStatusPacket* getMainStatus(int slot) const;
+    int RequestMainStatus() const; // the player's own, which the others may not have heard yet
     int DecideMainStatus() const;
     bool isPlayingBattle(const std::string& user) const;
     bool isPlayingBattleHost() const { return isPlayingBattle(Slot2Id(1)); }

@@ -109,6 +109,7 @@ const SyncStatusPacket* Synchronizer2::getMainStatus(const std::string& user) co
 const SyncStatusPacket* Synchronizer2::getMainStatus(int slot) const {
     return slot >= 1 && slot <= 4 ? getMainStatus(Slot2Id(slot)) : nullptr;
 }
+int Synchronizer2::RequestMainStatus() const { return containers_->syncStatus.RequestMainStatus(); }
 int Synchronizer2::DecideMainStatus() const { return containers_->syncStatus.DecideMainStatus(); }
 bool Synchronizer2::isPlayingBattle(const std::string& user) const {
     const SyncStatusPacket* status = getMainStatus(user);

@@ -122,6 +122,13 @@ void BattleRoomController::synchronize() {
     requestSyncMainStatus(IsReady() ? SyncStatus::NotReady : SyncStatus::Ready);
 }
 
+bool BattleRoomController::withdraw() {
+    const Synchronizer2* players = playersInRoom();
+    if (isEnded_ || !players || players->RequestMainStatus() != int(SyncStatus::Ready)) return false;
+    requestSyncMainStatus(SyncStatus::NotReady);
+    return true;
+}
+
 void BattleRoomController::changeQuest(const QuestType* questType, base::Hash sectionId) {
     questType_ = questType;
     sectionId_ = sectionId;

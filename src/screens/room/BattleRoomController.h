@@ -57,6 +57,7 @@ public:
     void requestSyncMainStatus(SyncStatus status);
     void requestSyncChatStatus(ChatStatus status);
     void synchronize(); // ready, or not any more
+    bool withdraw();    // not ready any more; false: she wasn't, or the battle begins
 
     bool IsReady() const;                     // as the others have heard
     bool IsEnded() const { return isEnded_; } // all were ready: the battle begins

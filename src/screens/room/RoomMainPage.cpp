@@ -80,6 +80,11 @@ void SubmitBtn::setup(std::function<void(bool isReady)> onTapped, std::function<
     refreshVis();
 }
 
+void SubmitBtn::setAlone(bool isAlone) {
+    notReadyVisObj_->get<::UI::UITextEx>()->setText(
+        Configs::getMessageStr(isAlone ? "P_QUESTTOP_MSG_MULTI_ROOM_READY_ALONE" : "P_QUESTTOP_MSG_MULTI_ROOM_READY"));
+}
+
 bool SubmitBtn::takeTap() {
     if (waitSec_ > 0) return false;
     waitSec_ = WAIT_SEC;
@@ -221,6 +226,7 @@ void MainPage::setupRoom(const MainPageOpenParam& param) {
     list_->setTapEnabled(!ctrl().IsReady());
     submitBtn_->setup([this](bool isReady) { tapReady(isReady); },
                       [this] {
+                          wantsReady_ = !firstChecked_ && !ctrl().IsRoomHost();
                           Common::Toast::tell(firstChecked_ ? "TOAST_MSG_BATTLE_ROOM_BATTLE"
                                                             : "TOAST_MSG_BATTLE_READY_EVALUATE");
                       },
@@ -243,6 +249,7 @@ void MainPage::setupButtons() {
     roomMemberButton_->onClick.add([] { ctrl().getRoomMembers(); });
     cuttingButton_->onClick.add([] { ctrl().disconnect(); });
     roomOutButton_->onClick.add([this] { leave(); });
+    submitBtn_->setAlone(isHost);
     roomOutButton_->setLabel(Configs::getMessageStr(isHost ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION_BTN_LBL"
                                                            : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVING_BTN_LBL"));
     analyzeBtn_->setOnWindowOpen([] { ctrl().requestSyncMainStatus(SyncStatus::Analyze); });
@@ -347,6 +354,11 @@ void MainPage::eachUpdate() {
         firstChecked_ = true;
         evaluateBattleReady();
     }
+    // By then it is known whether the others fight.
+    if (firstChecked_ && wantsReady_ && players.RoomPlayerSettings().front()) {
+        wantsReady_ = false;
+        if (!players.IsInBattle() && !players.isPlayingBattleHost()) tapReady(false);
+    }
     ctrl().update();
     if (!ctrl().IsError() && !WebSocketServer::Instance()->IsInRoom())
         return onDisconnect(outRoomEffect_ ? DisconnectType::Leave : DisconnectType::Error, true);
@@ -376,6 +388,7 @@ void MainPage::takeRoomSetting() {
     ctrl().changeQuest(type, section);
     refreshStageUI(*type, setting.sectionId);
     refreshLobby(); // the quest's last day is another one
+    if (!ctrl().IsRoomHost()) askAgain();
 }
 
 // --- being ready
@@ -388,6 +401,7 @@ void MainPage::evaluateBattleReady() {
 }
 
 void MainPage::tapReady(bool isReady) {
+    wantsReady_ = false;
     if (isReady || readyCheck_.isReady) {
         readyCheck_.tryShowToast();
         return switchReady();
@@ -401,6 +415,13 @@ void MainPage::switchReady() {
     ctrl().synchronize();
     setBtnInteractable(wasReady);
     roomOutButton_->setInteractable(wasReady);
+}
+
+// Where she has agreed to something else: another quest, or a battle with others.
+void MainPage::askAgain() {
+    if (!ctrl().withdraw()) return;
+    setBtnInteractable(true);
+    roomOutButton_->setInteractable(true);
 }
 
 engine::Routine MainPage::gotoBattle() {

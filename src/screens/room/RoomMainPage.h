@@ -23,6 +23,7 @@ public:
     void setup(std::function<void(bool isReady)> onTapped, std::function<void()> onDisTapped,
                BattleRoomController& ctrl);
     void setEnabled(bool enabled) { collider_->setActive(enabled); }
+    void setAlone(bool isAlone);   // then her battle begins at once
     void update(bool battleReady); // each frame
     void fields(engine::Fields& f) override;
 
@@ -82,6 +83,7 @@ private:
     void evaluateBattleReady();
     void tapReady(bool isReady);
     void switchReady();
+    void askAgain();
     engine::Routine gotoBattle();
     std::shared_ptr<BattleStartSetting> makeSetting() const;
 
@@ -115,6 +117,8 @@ private:
 
     QuestTop::BattleReadyCheck::Result readyCheck_;
     bool firstChecked_ = false, isJoined_ = false, toBattle_ = false, isDisconnected_ = false;
+    bool wantsReady_ = false; // has said so before that check
+    bool isAlone_ = true;     // in a room of her own
     bool hasRewards_ = false; // that she hasn't seen yet
     engine::Serial refreshUIDisp_, memberWatch_, leaving_;
     Common::LoadingMarkPtr outRoomEffect_;

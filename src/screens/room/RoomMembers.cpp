@@ -45,6 +45,9 @@ void MainPage::updateMemberListHolder() {
                             : PlayerList::ElemInfo::connect(number, slot));
     }
     chat_->resetViewPos(slots);
+    const bool isAlone = ctrl().IsRoomHost() && slots.size() < 2;
+    submitBtn_->setAlone(isAlone);
+    if (!std::exchange(isAlone_, isAlone) && isAlone) askAgain();
     if (ctrl().IsRoomHost() && slots.size() < size_t(WebSocketServer::ROOM_MEMBER_CAPACITY))
         list_->push(PlayerList::ElemInfo::invite());
     list_->resetViewPos(0);
