@@ -65,6 +65,7 @@ void Elem::destroyed() {
 void Elem::setPotisionVisRate(float rate) {
     ElementBase::setPotisionVisRate(rate);
     tanspRoot_->setAlpha(rate);
+    tanspRoot_->setTakesHits(rate > 0.5f); // wide windows have room for the next one, which isn't seen
 }
 
 void Elem::update(float dt) {

@@ -211,6 +211,7 @@ void Elem::update(float dt) {
 void Elem::setPotisionVisRate(float rate) {
     ElementBase::setPotisionVisRate(rate);
     tanspRoot_->setAlpha(rate);
+    tanspRoot_->setTakesHits(rate > 0.5f);
 }
 
 // --- all of them
