@@ -181,6 +181,13 @@ void AnalyzeWindow::resetDealer() {
             checkSubmit();
             showBonus(before);
         });
+        dealer.Btn()->OnClickDisabled.add([this, &dealer] { // an empty machine shows a plus
+            if (!dealer.isEmpty()) return;
+            for (const auto& each : itemHolder_->Elements()) {
+                const auto cube = std::dynamic_pointer_cast<ScrollHolder::ElemInfo>(each);
+                if (cube && cube->Num() < 0) return onTapped(cube);
+            }
+        });
         dealer.TimeShortBtn()->onClick.add([this, i, &dealer] {
             if (dealer.Status() != DealerInfo::State::Waiting) return;
             AnalyzeWin::play("button_positive");
