@@ -188,18 +188,17 @@ void UITutorialCtrl::eachUpdate() {
     }
     constexpr float stopTime = 5;
     elapsedTime_ += engine::Time::unscaledDelta();
+    const auto isPressed = [this, input = BattleInput::Instance()](Button key) {
+        const bool wasHeld = std::exchange(held_[size_t(key)], input && input->isHeld(key));
+        return held_[size_t(key)] && !wasHeld;
+    };
+    for (const Button key : buttonsOf(playing_->type)) // also while it fades
+        if (isPressed(key)) goOn(key);
     if (!playing_->isPlayed) {
         if (isPlayTiming(playing_->type)) pointAt(playing_->type); // wherever the window has it now
         tap_->setActive(elapsedTime_ > waitTime_);
-        const auto* input = BattleInput::Instance();
-        const auto isPressed = [&](Button key) {
-            const bool wasHeld = std::exchange(held_[size_t(key)], input && input->isHeld(key));
-            return held_[size_t(key)] && !wasHeld;
-        };
         constexpr float readTime = 2.5f; // who fights by that key presses it all the time
         const bool isShot = isPressed(Button::Tap) && elapsedTime_ > readTime;
-        for (const Button key : buttonsOf(playing_->type))
-            if (isPressed(key)) goOn(key);
         const bool isKeyTap = InputSystem::SystemButtonListener::isNextKeyTapped(*collider_->object());
         if (display->IsEscTapped() || isKeyTap || isShot) goOn(Button::None);
         if (elapsedTime_ > stopTime) stop();
