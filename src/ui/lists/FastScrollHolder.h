@@ -237,6 +237,8 @@ private:
     void stopWheel();
     float scalingProcess(float scale, float srcX, float dstX);
     void handOver(HolderBase& next, bool zoomIn);
+    bool isMouseOnBar(engine::Vector2 local) const;
+    float shiftByBar(float way);
     void initializeElement(ElemBaseInnerTrick& elem);
 
     std::vector<std::shared_ptr<InnerElemData>> records_;
@@ -246,6 +248,7 @@ private:
     std::optional<ElemPool> elemObjPool_;
     PMath::SmoothLinedSamplerFloat speedSampler_{5};
     float wheelWay_ = 0, wheelTime_ = 0; // that are left of what the wheel has asked for
+    std::optional<float> pulledByBar_;   // to that place
     engine::Ref<::UI::UIGraphicPointerInsideChecker> ptrInChkr_;
     engine::Ref<HolderBase> holderChainNext_, holderChainPrev_;
     bool isFirstUpd_ = true, isInitialized_ = false;

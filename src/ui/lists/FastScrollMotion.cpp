@@ -1,4 +1,5 @@
 #include "core/time/TimerStatics.h"
+#include "engine/machine/Input.h"
 #include "ui/input/UIGraphicPointerInsideChecker.h"
 #include "ui/lists/FastScrollHolder.h"
 #include <cmath>
@@ -130,6 +131,8 @@ void HolderBase::updateDragged(float dt, const FingerInput::DraggedParam& param,
     if (isHoldingNow_ && param.isFirst) endHold(); // it was hidden when the last finger was lifted
     if (isDestroyed()) return;
     if (!isHoldingNow_) {
+        pulledByBar_.reset();
+        if (isMouseOnBar(dst)) pulledByBar_ = rangeMovable_->pos;
         InnerElemData* found = elemDataAt(dst);
         const auto record = found ? found->shared_from_this() : nullptr;
         onHoldingBegin(record.get());
@@ -143,10 +146,34 @@ void HolderBase::updateDragged(float dt, const FingerInput::DraggedParam& param,
     if (record && record->elemObj_) record->elemObj_->onHolding(param);
     if (!isHeld()) return;
 
-    const float shift = (isVertical() ? dst.y - src.y : dst.x - src.x) / scale_;
-    speedSampler_.addSample(shift / dt);
+    const float way = isVertical() ? dst.y - src.y : dst.x - src.x;
+    const float shift = pulledByBar_ ? shiftByBar(way) : way / scale_;
+    speedSampler_.addSample(pulledByBar_ ? 0 : shift / dt);
     rangeMovable_->update(dt, shift, false);
     refreshShowElem();
+}
+
+// --- a mouse pulls the bar, and so the list the other way
+
+bool HolderBase::isMouseOnBar(Vector2 local) const {
+    constexpr float Beside = 8; // it is thin
+    const ScrollbarBase* bar = Scrollbar();
+    const engine::Object* handle = bar ? bar->Handle() : nullptr;
+    if (!handle || !handle->isActiveInHierarchy() || !engine::Input::touches().empty()) return false;
+    const engine::Rect rail = bar->rectTransform()->rect();
+    const Vector2 at = bar->transform()->pointToLocal(transform()->pointToWorld(local)).xy(), more{Beside, Beside};
+    return engine::Rect::between(rail.min() - more, rail.max() + more).contains(at);
+}
+
+// The handle stays under the mouse, also after that has been beyond an end.
+float HolderBase::shiftByBar(float way) {
+    const ScrollbarBase* bar = Scrollbar();
+    if (!bar) return 0;
+    const Vector2 rail = bar->rectTransform()->size();
+    const float room = (isVertical() ? rail.y : rail.x) * (1 - bar->HandleSize());
+    const auto& range = rangeMovable_->Range();
+    if (room > 0) *pulledByBar_ -= way * (range.RangeTop() - range.RangeBottom()) / room;
+    return range.getNearestInsideValue(*pulledByBar_) - rangeMovable_->pos;
 }
 
 void HolderBase::updateTapped(float, const FingerInput::TappedParam& param) {

@@ -1,7 +1,10 @@
 #include "engine/drawing/Camera.h"
+#include "engine/widgets/Selectable.h"
+#include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
 #include "ui/lists/PagingScrollHolder.h"
 #include "ui/lists/ScrollHolder.h"
+#include "ui/lists/ScrollbarDefault.h"
 
 using namespace engine;
 using namespace Common::PageLayout::BaseHolders;
@@ -23,7 +26,8 @@ public:
 };
 struct MailList : ScrollHolder<Mail> {
     std::string SaveName() const override { return ""; }
-    ScrollbarBase* Scrollbar() const override { return nullptr; }
+    Ref<ScrollbarBase> bar;
+    ScrollbarBase* Scrollbar() const override { return bar; }
     float place() const { return rangeMovable_->pos; }
     float start() const { return rangeMovable_->Range().RangeBottom(); }
 };
@@ -68,6 +72,17 @@ struct ListMotion : Page {
         made->resetViewPos(0);
         world.frames(3);
         return made;
+    }
+    // At the list's right edge, or at its lower one.
+    RectTransform* addBar(MailList& mails, Rect rail, BarDirection direction) {
+        auto* bar = widget<Scrollbar>("Bar", rail, mails.transform());
+        RectTransform* handle = make<Image>("Handle", {}, bar->transform())->rectTransform();
+        fieldOf<Ref<RectTransform>>(*bar, "handleRect") = handle;
+        fieldOf<BarDirection>(*bar, "direction") = direction;
+        auto* shown = bar->object()->add<Sub::UI::FastScrollHolder::ScrollbarDefault>();
+        fieldOf<Ref<Scrollbar>>(*shown, "scrollbar_") = bar;
+        mails.bar = shown;
+        return handle;
     }
     void swipe(Vector2 from, Vector2 step, int frames) {
         finger(TouchPhase::Began, from);
@@ -152,6 +167,41 @@ TEST_F(ListMotion, TheWheelMovesARowToTheRight) {
     Input::feedWheel(-1);
     world.frames(12);
     EXPECT_NEAR(mails->place(), left - 290, 1);
+}
+
+TEST_F(ListMotion, AMouseHasTheBarUnderIt) {
+    using enum MailList::ScrollDirectionType;
+    for (const auto direction : {Vertical, Horizontal})
+        for (const int rows : {12, 30, 10'000}) { // the last has a longer handle than its share
+            const bool isVertical = direction == Vertical;
+            SCOPED_TRACE(testing::Message() << rows << (isVertical ? " rows" : " columns"));
+            MailList* mails = list({.scrollDirection = direction}, rows);
+            const RectTransform* handle = isVertical ? addBar(*mails, {692, 0, 8, 800}, BarDirection::BottomToTop)
+                                                     : addBar(*mails, {0, 0, 700, 8}, BarDirection::LeftToRight);
+            mails->resetViewPos(0.4f);
+            mails->pushBack(std::make_shared<Mail>(rows));
+            world.frames(3);
+            const auto middle = [&] { // on the screen
+                return mails->transform()->pointToLocal(handle->pointToWorld(handle->rect().centre())).xy() +
+                       Vector2{10, 240};
+            };
+            const Vector2 way = isVertical ? Vector2{0, -30} : Vector2{-30, 0}, from = middle();
+            mouse(true, from);
+            mouse(true, from + way);
+            EXPECT_NEAR((middle() - from - way).length(), 0, 0.5f);
+            mouse(true, from + way * 100);
+            mouse(true, from - way);
+            EXPECT_NEAR((middle() - from + way).length(), 0, 0.5f) << "also after it has been beyond the end";
+            mouse(false, from - way);
+            const float place = mails->place();
+            world.frames(10);
+            EXPECT_EQ(mails->place(), place) << "it stays there";
+            finger(TouchPhase::Began, from - way);
+            finger(TouchPhase::Moved, from);
+            EXPECT_NEAR(mails->place() - place, -30, 0.5f) << "a finger pulls the rows";
+            finger(TouchPhase::Ended, from);
+            destroyNow(mails->object());
+        }
 }
 
 // The screen is turned while a list is open.
