@@ -428,6 +428,7 @@ void World::tellPause(bool paused) {
 }
 
 void World::tellFocus(bool focus) {
+    hasFocus_ = focus;
     for (Component* c : Object::findComponents(typeid(Component))) {
         if (!c->isDestroyed() && (c->flags_ & Component::Created))
             guarded(c->class_->name, [&] { c->appFocus(focus); });

@@ -72,6 +72,7 @@ public:
     // Messages of the platform.
     void tellPause(bool paused);
     void tellFocus(bool focus);
+    bool hasFocus() const { return hasFocus_; } // else the player looks at another window
 
     struct Counts {
         size_t objects = 0, components = 0, routines = 0, streams = 0;
@@ -131,7 +132,7 @@ private:
     std::vector<Target*> graves_; // destroyed, but something may still run in their memory
     std::vector<Object*> unsettled_;
     int building_ = 0;
-    bool makingTemplates_ = false, quitting_ = false, closing_ = false;
+    bool makingTemplates_ = false, quitting_ = false, closing_ = false, hasFocus_ = true;
     size_t objects_ = 0, components_ = 0;
     std::vector<std::vector<Component*>> living_; // on active objects, by the number of their class
     std::unordered_map<const std::type_info*, std::vector<int>> classes_; // that are, derive from or implement it

@@ -37,6 +37,7 @@
 #include "core/time/AppTime.h"
 #include "core/time/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "engine/World.h"
 #include "engine/drawing/Camera.h"
 #include "engine/widgets/Canvas.h"
 #include "gfx/filters/GlitchMonitor.h"
@@ -162,7 +163,10 @@ void BattleUICtrl::setupBattleUI() {
     enableTapToSearch = enableChangePlayer = true;
 }
 
-void BattleUICtrl::setup(Callback onFinish) { start(setupMain(std::move(onFinish))); }
+void BattleUICtrl::setup(Callback onFinish) {
+    isLeft_ = !engine::World::Instance().hasFocus(); // who waits for a battle looks elsewhere, too
+    start(setupMain(std::move(onFinish)));
+}
 
 Routine BattleUICtrl::setupMain(Callback onFinish) {
     using Type = BattleInput::ButtonType;
@@ -249,7 +253,8 @@ void BattleUICtrl::destroyed() {
 
 void BattleUICtrl::eachUpdate() {
     const float dt = Timer::Statics::fixedDeltaT(2, false);
-    if (!Battle::isOnline() && IsEscTapped() && IsEnablePause()) pauseBattle(); // alone, Escape is always for here
+    // Alone, Escape is always for here.
+    if (!Battle::isOnline() && (IsEscTapped() || isToWait()) && IsEnablePause()) pauseBattle();
     setVisible(isToBeSeen());
     if (bossStatus_) bossStatus_->update();
     if (vMediumStatus_) vMediumStatus_->update();
@@ -287,6 +292,11 @@ bool BattleUICtrl::IsEnablePause() const {
     return isVisibleUI_ && enablePause_ && battle && !battle->IsOnlineMode() &&
            !(battle->CutMan() && battle->CutMan()->IsWaitTargetDestruction());
 }
+// She looks at another window. A pause of what has been won would end at once; that of the next area lasts.
+bool BattleUICtrl::isToWait() const {
+    const WaveManager* waves = Battle::Instance() ? Battle::Instance()->WaveMan() : nullptr;
+    return isLeft_ && buttonListener_ && buttonListener_->IsControllableNow() && waves && !waves->IsClearedBattle();
+}
 bool BattleUICtrl::IsEscTapped() const { return buttonListener_ && buttonListener_->IsEscapeKeyTapped(false); }
 bool BattleUICtrl::IsReturnTapped() const { return buttonListener_ && buttonListener_->IsConfirmKeyTapped(); }
 
@@ -312,6 +322,7 @@ void BattleUICtrl::pause(bool directSnapMode) {
     auto* effects = BattleFxCtrl::Instance();
     if (!effects || !effects->isFinishFx() || IsRunningPause || !effects->getFxBase(Fx::FxType::Pause)) return;
     IsRunningPause = true;
+    isLeft_ = false;
     Fx::Pause::BattlePause::pauseBGM();
     effects->startFx(Fx::FxType::Pause,
                      {.param = std::make_shared<Fx::Pause::BattlePause::FxParam>(directSnapMode),

@@ -141,6 +141,7 @@ public:
     bool IsRunningPause = false;
 
     void eachUpdate() override;
+    void appFocus(bool hasFocus) override { isLeft_ = !hasFocus; }
     void destroyed() override;
     void fields(engine::Fields& f) override;
 
@@ -152,6 +153,7 @@ private:
     void keepSkillNames();
     void applyViewFlags();
     void applyCurrentSkills();
+    bool isToWait() const;
     void requestPause(int request);
     void pause(bool directSnapMode);
     void onRemove();
@@ -196,6 +198,7 @@ private:
     UIOptionParam optionParam_;
     std::vector<engine::Ref<UnitBase>> activeUnits_; // who has been the player's character since the beginning
     bool enablePause_ = true, isVisibleUI_ = true, hasSkillWindowRequest_ = false;
+    bool isLeft_ = false;     // for another window, and no pause has come yet
     int hasPauseRequest_ = 0; // 1 a pause, 2 photo mode
 };
 

@@ -1,5 +1,6 @@
 #include "engine/machine/Walk.h"
 #include "engine/Pace.h"
+#include "engine/World.h"
 #include "engine/machine/Input.h"
 #include "engine/machine/Screen.h"
 #include "engine/sound/Sound.h"
@@ -366,6 +367,11 @@ bool Walk::take(double gameTime) {
     if (word == "mouse") { // "mouse on" and "mouse off": what taps and drags from here on
         mouse_ = argument(0) == "on";
         Input::setMode(mouse_);
+        return step_.frames++ > 0;
+    }
+
+    if (word == "focus") { // "focus off": the player looks at another window
+        if (step_.frames == 0) World::Instance().tellFocus(argument(0) == "on");
         return step_.frames++ > 0;
     }
 

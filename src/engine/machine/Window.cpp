@@ -7,6 +7,7 @@
 #include "engine/machine/Device.h"
 #include "engine/machine/Input.h"
 #include "engine/machine/Screen.h"
+#include "engine/machine/Walk.h"
 #include <SDL2/SDL.h>
 #include <array>
 #include <cmath>
@@ -50,6 +51,13 @@ Key keyOf(SDL_Keycode code) {
     if (code >= SDLK_KP_1 && code <= SDLK_KP_9) return Key(int(Key::Keypad1) + int(code - SDLK_KP_1));
     if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + int(code - SDLK_F1));
     return Key::None;
+}
+
+// Where letters aren't Latin, a key is told by its place.
+Key keyOf(const SDL_Keysym& key) {
+    const Key found = keyOf(key.sym);
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return found == Key::None && isLetter ? Key('a' + int(key.scancode - SDL_SCANCODE_A)) : found;
 }
 
 // --- where it opens
@@ -311,7 +319,7 @@ void Window::Parts::handle(const SDL_Event& event) {
             break;
         }
         [[fallthrough]];
-    case SDL_KEYUP: Input::feedKey(keyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN); break;
+    case SDL_KEYUP: Input::feedKey(keyOf(event.key.keysym), event.type == SDL_KEYDOWN); break;
     case SDL_TEXTINPUT: Input::feedKey(Key::None, true, event.text.text); break;
     case SDL_TEXTEDITING: Input::feedComposition(event.edit.text); break;
     case SDL_CONTROLLERDEVICEADDED:
@@ -354,7 +362,8 @@ void Window::Parts::handle(const SDL_Event& event) {
         if (event.window.event == SDL_WINDOWEVENT_SHOWN || event.window.event == SDL_WINDOWEVENT_RESTORED) hide(false);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::releaseAll();
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-            if (World* world = World::InstanceOrNull())
+            World* world = World::InstanceOrNull();
+            if (world && !Walk::IsPlaying()) // a walk plays on by itself
                 world->tellFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
         }
         break;
