@@ -43,10 +43,10 @@ Value ignored(const Arguments&) { return {}; }
 
 // Windows close with the same key, and one press too many would end the game.
 void quitIfAskedTwice() {
-    constexpr double Patience = 2; // s
+    constexpr double Haste = 0.6, Patience = 2; // s; who hastens out of windows hasn't read it yet
     static double last = -Patience;
-    const double now = engine::Time::unscaledTime();
-    if (now - std::exchange(last, now) < Patience || !Common::Toast::Root::Inst()) return engine::World::quit();
+    const double now = engine::Time::unscaledTime(), since = now - std::exchange(last, now);
+    if ((since >= Haste && since < Patience) || !Common::Toast::Root::Inst()) return engine::World::quit();
     Common::Toast::Root::show(Common::Toast::Mode::Normal,
                               Singleton<PregameMessageTableAccessor>::Instance()->getMessage("QUIT_AGAIN"), false);
 }
