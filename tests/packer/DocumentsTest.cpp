@@ -23,7 +23,8 @@ const fs::path& root() {
 
 std::vector<fs::path> documents() {
     std::vector<fs::path> all{root() / "README.md"};
-    for (const auto& entry : fs::directory_iterator(root() / "docs")) all.push_back(entry.path());
+    for (const auto& entry : fs::directory_iterator(root() / "docs"))
+        if (entry.is_regular_file()) all.push_back(entry.path());
     std::ranges::sort(all);
     return all;
 }
