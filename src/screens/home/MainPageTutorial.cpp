@@ -5,6 +5,7 @@
 #include "app/Suppression.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
+#include "engine/widgets/EventSystem.h"
 #include "gfx/textures/TexClusterForImage.h"
 #include "screens/home/Curtain.h"
 #include "screens/home/MainPage.h"
@@ -64,6 +65,14 @@ static Next untilThere(std::string name) {
             });
         });
     };
+}
+
+// What is pressed while a call waits for its answer would be lost.
+static Step untilHeard() {
+    return engine::untilTrue([] {
+        const auto* events = engine::EventSystem::current();
+        return !events || !events->isBlocked();
+    });
 }
 
 // Words that stay until the player has done something.
@@ -208,7 +217,9 @@ Step MainPage::dressLesson() {
         .flatMap(pause(0.5, watchLoads(arrow("dressupButton", "MAIN_DRESSER_SELECT_DRESSCHANGE"))))
         .flatMap(pause(0.5, describe("MAIN_DRESSER_SELECT_DRESS", isAkoDressed)))
         .flatMap(pause(0.5))
+        .flatMap([this](Unit) { return untilStageIsSeen(); })
         .flatMap(untilThere(StripSubmit))
+        .flatMap([](Unit) { return untilHeard(); }) // the server is told how she looks now
         .flatMap(
             [](Unit) { return arrow(StripSubmit, "MAIN_DRESSER_SELECT_DRESS_DECIDE", true, Mode::BlockAndNotTellTgt); })
         .flatMap([this](Unit) {
