@@ -263,7 +263,6 @@ void MainPage::setupButtons() {
 void MainPage::joined() {
     isJoined_ = true;
     setBtnInteractable(true);
-    roomOutButton_->setInteractable(true);
     ctrl().requestSyncMainStatus(SyncStatus::NotReady);
     Synchronizer2::Instance()->requestUpdatePlayerSetting();
     if (ctrl().IsRoomHost())
@@ -335,6 +334,7 @@ void MainPage::setBtnInteractable(bool active) {
     changeConditionBtn_->setInteractable(active);
     changeQuestBtn_->setInteractable(active);
     list_->setTapEnabled(active);
+    roomOutButton_->setInteractable(active);
 }
 
 // --- each frame
@@ -344,7 +344,6 @@ void MainPage::eachUpdate() {
         if (isDisconnected_) return;
         ctrl().update();
         setBtnInteractable(false);
-        roomOutButton_->setInteractable(false);
         submitBtn_->update(false);
         return;
     }
@@ -414,14 +413,12 @@ void MainPage::switchReady() {
     const bool wasReady = ctrl().IsReady();
     ctrl().synchronize();
     setBtnInteractable(wasReady);
-    roomOutButton_->setInteractable(wasReady);
 }
 
 // Where she has agreed to something else: another quest, or a battle with others.
 void MainPage::askAgain() {
     if (!ctrl().withdraw()) return;
     setBtnInteractable(true);
-    roomOutButton_->setInteractable(true);
 }
 
 engine::Routine MainPage::gotoBattle() {
