@@ -59,7 +59,9 @@ public:
         readSteps(file);
         copies_ = copiesOf(file);
         changed_ = fs::absolute(options_.changed()) / nameOfWalk(file);
-        fs::remove_all(changed_);
+        if (fs::exists(changed_)) // folders there are those of other walks
+            for (const fs::path& old : std::vector<fs::path>(fs::directory_iterator(changed_), {}))
+                if (!fs::is_directory(old)) fs::remove(old);
         devices_ = devicesIn(file);
         fs::create_directories(data_);
         if (options_.server.empty()) {
@@ -443,7 +445,10 @@ bool playWalk(const Options& options, const std::string& file) {
     std::string data = options.data;
     if (data.empty()) { // a fresh device each time
         data = options.played + "/" + name;
-        fs::remove_all(data);
+        fs::create_directories(data);
+        // Not what walks of a folder with this one's name have beside it: they may play.
+        for (const fs::path& old : std::vector<fs::path>(fs::directory_iterator(data), {}))
+            if (!fs::exists(copiesOf(file) / old.filename().concat(".walk"))) fs::remove_all(old);
     }
     fs::create_directories(data);
     data = fs::canonical(data);
@@ -460,6 +465,9 @@ bool playWalk(const Options& options, const std::string& file) {
         std::cout << std::endl;
         return false;
     }
+    if (options.data.empty()) // what each has downloaded; who has failed keeps all
+        for (const char* device : {"", "/second", "/third", "/fourth", "/fifth"})
+            fs::remove_all(data + device + "/persistent");
     std::cout << "ok " << name << " (" << std::lround(secondsSince(start)) << " s)" << std::endl;
     return true;
 }
