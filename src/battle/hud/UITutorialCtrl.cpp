@@ -117,7 +117,7 @@ static std::vector<Button> buttonsOf(UITutorialCtrl::Type type) {
     switch (type) {
     case Type::SPSkill: return {Button::SkillSp};
     case Type::Skill: return {Button::SkillTop, Button::SkillButtom};
-    case Type::ChangeTarget: return {Button::Lock_L, Button::Lock_R};
+    case Type::ChangeTarget: return {Button::Lock_L, Button::Lock_R, Button::Change};
     case Type::ChangeUnit: return {Button::Change1, Button::Change2};
     case Type::Supporter: return {Button::Supporter};
     }
