@@ -214,8 +214,11 @@ void play(const Options& options) {
             before = Time::realtime();
             continue;
         }
+        // Who fights alone on a slow computer can answer what comes in a long frame. Sounds and films go on in full.
+        constexpr double Longest = 0.25;
+        Time::setLongestStep(Battle::isFighting() && !Battle::isOnline() ? 0.05 : Longest);
         Screen::setDrawn(Pace::isPictureDue() && !window->isHidden());
-        world.frame(std::min(now - before, 0.25));
+        world.frame(std::min(now - before, Longest));
         before = now;
         if (Screen::isDrawn()) window->show();
         // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate: that of

@@ -17,7 +17,8 @@ struct Time {
 
     static float timeScale();
     static void setTimeScale(float scale);
-    static int targetFrameRate(); // -1 = not set
+    static void setLongestStep(double seconds); // of scaled time in one frame; the rest of a longer one is left out
+    static int targetFrameRate();               // -1 = not set
     static void setTargetFrameRate(int rate);
     static void setCaptureRate(int rate); // above 0: each frame advances game time by 1/n
 

@@ -16,6 +16,7 @@ namespace {
 World* instance = nullptr;
 World::SceneSource scenes;
 float scaleOfTime = 1;
+double longestStep = INFINITY; // seconds
 int wantedRate = -1, rateOfCapture = 0;
 bool virtualClock = false;
 constexpr float StepSeconds = 1.f / 60;
@@ -55,6 +56,7 @@ World::World() {
     if (instance) throw std::logic_error("there is one world at a time");
     instance = this;
     scaleOfTime = 1;
+    longestStep = INFINITY;
     wantedRate = -1;
     rateOfCapture = 0;
 }
@@ -337,15 +339,16 @@ void World::frame(double seconds) {
     if (rateOfCapture > 0) seconds = 1.0 / rateOfCapture;
     unscaledDelta_ = float(seconds);
     unscaledTime_ += seconds;
-    delta_ = float(seconds * double(scaleOfTime));
-    time_ += seconds * double(scaleOfTime);
+    const double step = std::min(seconds, longestStep) * double(scaleOfTime);
+    delta_ = float(step);
+    time_ += step;
 
     Scheduler::runPosted();
     runSystems(Phase::Answers);
     runSystems(Phase::Input);
 
     // The nearest whole number of steps: a display's jitter then gives no frame none or two.
-    fixedRest_ += seconds * double(scaleOfTime);
+    fixedRest_ += step;
     int steps = scaleOfTime > 0 ? int(std::lround(fixedRest_ * 60)) : 0;
     fixedRest_ -= steps / 60.0;
     for (inFixedStep_ = true; steps > 0; --steps) {
@@ -458,6 +461,7 @@ double Time::sceneTime() { // at the end of a round the waves of shaders are, to
 }
 float Time::timeScale() { return scaleOfTime; }
 void Time::setTimeScale(float scale) { scaleOfTime = scale > 0 ? scale : 0; }
+void Time::setLongestStep(double seconds) { longestStep = seconds; }
 int Time::targetFrameRate() { return wantedRate; }
 void Time::setTargetFrameRate(int rate) { wantedRate = rate; }
 void Time::setCaptureRate(int rate) { rateOfCapture = rate; }
