@@ -123,9 +123,10 @@ void EnemiesPage::immediateGui() {
         y += 58;
         return isPressed;
     };
-    for (const std::string& id : enemyIds_)
-        if (button(id, 20)) spawn(id);
-    y = 20;
+    constexpr size_t InColumn = 21; // the report lies below them
+    for (size_t i = 0; i < enemyIds_.size(); ++i)
+        if (Gui::button({10 + 104 * float(i / InColumn), 20 + 42 * float(i % InColumn), 98, 38}, enemyIds_[i]))
+            spawn(enemyIds_[i]);
     if (button("Group of " + std::to_string(members_), 540)) members_ = members_ % 3 + 1;
     if (button("Hit", 540)) eachEnemy([](UnitBase& unit) { unit.addDamage({.damage = unit.getMaxHitPoint() * 0.3f}); });
     if (button("Kill", 540))
