@@ -3,7 +3,7 @@
 #include "engine/drawing/GpuRead.h"
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
-#include <GLES3/gl32.h>
+#include <GLES3/gl3.h>
 #include <array>
 #include <cstddef>
 #include <cstdlib>
@@ -174,7 +174,7 @@ bool open() {
     device.display = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (device.display == EGL_NO_DISPLAY || !eglInitialize(device.display, nullptr, nullptr)) return false;
     eglBindAPI(EGL_OPENGL_ES_API);
-    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 2, EGL_NONE};
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
     device.context = eglCreateContext(device.display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
     if (device.context == EGL_NO_CONTEXT ||
         !eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, device.context))
@@ -244,7 +244,11 @@ void readTexels(Texture texture, int width, int height, uint8_t* rgba) {
 void makeMips(Texture texture) {
     if (!texture || !device.open) return;
     glBindTexture(GL_TEXTURE_2D, texture);
+    GLint first = 0; // they are made from the first one that is shown
+    glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, &first);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
     glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, first);
 }
 
 void setSampling(Texture texture, Filter filter, Wrap wrap, int firstMip) {
@@ -306,6 +310,7 @@ Target makeTarget(int width, int height, Format format, bool depth, int samples)
     const float black[4] = {0, 0, 0, 0};
     setViewport(0, 0, width, height);
     clear(true, depth, black);
+    resolve(target);
     return target;
 }
 

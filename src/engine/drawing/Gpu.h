@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// A thin layer over OpenGL ES 3.2, whose headers stay in Gpu.cpp. Main thread only. Every call opens the device when
+// A thin layer over OpenGL ES 3.0, whose headers stay in Gpu.cpp. Main thread only. Every call opens the device when
 // none is open yet, so code that never draws never pays for it.
 namespace engine::gpu {
 

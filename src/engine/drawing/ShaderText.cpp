@@ -142,7 +142,7 @@ ShaderText ShaderText::read(std::string_view text) {
 }
 
 std::string ShaderText::code(const Pass& pass, bool vertex, const std::vector<std::string>& defined) const {
-    std::string code = "#version 320 es\nprecision highp float;\nprecision highp int;\n";
+    std::string code = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     for (const std::string& keyword : defined) code += "#define " + keyword + " 1\n";
     code += "uniform mat4 uModel, uView, uProjection, uViewProjection;\n"
             "uniform vec3 uCameraPosition;\n"

@@ -234,7 +234,7 @@ Window* Window::open(const std::string& title) {
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     const SDL_Rect place = placeOnDisplays();
     const auto extent = Extent(Preferences::getInt(ExtentKey));
     const Uint32 flags = extent == Extent::Full        ? SDL_WINDOW_FULLSCREEN_DESKTOP
@@ -250,7 +250,7 @@ Window* Window::open(const std::string& title) {
         if (parts->window) SDL_DestroyWindow(parts->window);
         delete parts;
         SDL_Quit();
-        throw std::runtime_error("the graphics driver has no OpenGL ES 3.2 (" + reason + ")");
+        throw std::runtime_error("the graphics driver has no OpenGL ES 3.0 (" + reason + ")");
     }
     SDL_GL_SetSwapInterval(1);
     gpu::adopt();
