@@ -26,7 +26,7 @@ std::string firstLine(const std::string& path) {
         text = Files::readText(path).value_or("");
     } catch (const Files::Error&) {
     }
-    return text.substr(0, text.find('\n'));
+    return text.substr(0, text.find_first_of(std::string_view("\n\0", 2))); // the kernel ends some with a zero
 }
 
 // After the word and a colon, as files under /proc have it.
@@ -143,6 +143,7 @@ Device::Device() {
     gethostname(host, sizeof host - 1);
     name = host;
     model = firstLine("/sys/devices/virtual/dmi/id/product_name");
+    if (model.empty()) model = firstLine("/proc/device-tree/model"); // on ARM
     if (model.empty()) model = "PC";
     utsname system{};
     if (uname(&system) == 0) operatingSystem = std::string(system.sysname) + " " + system.release;
