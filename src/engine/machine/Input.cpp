@@ -144,6 +144,12 @@ void apply(const Event& event) {
 bool mustWait(const Event& event, const std::vector<std::pair<int, long>>& pressedNow) {
     if (event.kind == Event::Move)
         return std::ranges::any_of(pressedNow, [](auto& pressed) { return pressed.first == Event::Button; });
+    if (event.kind == Event::Finger && event.phase == TouchPhase::Began) { // with the number of one that is lifted now?
+        const InputState& s = state();
+        const size_t i = size_t(std::ranges::find(s.fingers, event.source) - s.fingers.begin());
+        return i < s.touches.size() &&
+               (s.touches[i].phase == TouchPhase::Ended || s.touches[i].phase == TouchPhase::Cancelled);
+    }
     const bool follows = event.kind == Event::Finger ? event.phase != TouchPhase::Began : !event.down;
     return follows && std::find(pressedNow.begin(), pressedNow.end(), std::pair{int(event.kind), event.source}) !=
                           pressedNow.end();
@@ -217,18 +223,15 @@ float Input::axis(std::string_view name) {
 }
 
 void Input::feedMouse(Vector2 position) {
-    if (!state().mouse) setMode(true);
     state().waiting.push_back({Event::Move, -1, true, TouchPhase::Moved, pixel(position), 0, {}});
 }
 void Input::feedMouseButton(int button, bool down) {
-    if (!state().mouse) setMode(true);
     state().waiting.push_back({Event::Button, button, down, TouchPhase::Moved, {}, 0, {}});
 }
 void Input::feedWheel(float notches) {
     state().waiting.push_back({Event::Wheel, 0, true, TouchPhase::Moved, {}, notches, {}});
 }
 void Input::feedFinger(long device, TouchPhase phase, Vector2 position) {
-    if (state().mouse) setMode(false);
     state().waiting.push_back({Event::Finger, device, phase == TouchPhase::Began, phase, pixel(position), 0, {}});
 }
 void Input::feedKey(Key key, bool down, std::string text) {
@@ -280,7 +283,7 @@ void Input::beginFrame(bool (*holdsBack)(Vector2& at, bool isNew)) {
     std::vector<Event> later;
     for (Event& event : s.waiting) {
         bool pointer = event.kind == Event::Move || event.kind == Event::Button || event.kind == Event::Finger;
-        if (pointer && s.wantedMode >= 0 && !anythingPressed()) s.mouse = s.wantedMode, s.wantedMode = -1;
+        if (pointer && !anythingPressed()) s.mouse = event.kind != Event::Finger, s.wantedMode = -1;
         if (pointer && s.mouse == (event.kind == Event::Finger)) continue; // the other device, while this one is held
         // What comes after a held-back event of the same device waits with it, or it would overtake.
         bool overtakes =
