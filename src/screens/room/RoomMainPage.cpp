@@ -252,6 +252,7 @@ void MainPage::setupButtons() {
     submitBtn_->setAlone(isHost);
     roomOutButton_->setLabel(Configs::getMessageStr(isHost ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION_BTN_LBL"
                                                            : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVING_BTN_LBL"));
+    analyzeBtn_->holdsLesson = true; // others wait for her
     analyzeBtn_->setOnWindowOpen([] { ctrl().requestSyncMainStatus(SyncStatus::Analyze); });
     analyzeBtn_->setOnWindowClose(engine::whileAlive(*this, [this] {
         if (!isJoined_) return;

@@ -208,6 +208,8 @@ void AnalyzeWindow::endAnalysis(const Rewards& rewards) {
         texManager_, rectTransform(), rewards, engine::whileAlive(*this, [this] {
             if (!std::exchange(isTutorial_, false)) return;
             close_->setInteractable(true);
+            auto& lessons = UserStatus::Instance()->tutorialData; // she may have come before the page's own hint
+            if (!lessons.isFinishedFlag("analyze_welcome")) lessons.finishFlag("analyze_welcome");
             if (auto* mask = Common::TutorialMask::Root::Instance())
                 mask->showHitokoe_OLD("cbase_006_01",
                                       Common::TutorialMask::Root::Texts{"ANALYZE_KOE_30_1", "ANALYZE_KOE_30_2"})
