@@ -26,6 +26,11 @@ void BodyBase::fields(engine::Fields& f) {
     f("btn_", btn_);
     f("collider_", collider_);
 }
+std::optional<BodyBase::Way> BodyBase::wayOf(engine::Vector2 way, float dt) {
+    sum_ = {sum_.way + way, sum_.seconds + dt};
+    if (sum_.seconds < 0.016f) return {};
+    return std::exchange(sum_, {});
+}
 void BodyBase::setEnableInput(bool enabled) {
     if (btn_) btn_->object()->setActive(enabled);
     if (collider_) collider_->object()->setActive(enabled);
@@ -231,7 +236,7 @@ Routine Body::result(std::string name) {
     setEnableInput(false);
 }
 
-Body::Pull Body::pull() {
+Body::Pull Body::pull(float dt) {
     if (!isInteract_) return {};
     const bool isInside = dragPIC_->IsPointerInside();
     fInput_.update(isInside);
@@ -240,8 +245,10 @@ Body::Pull Body::pull() {
     const auto& drag = fInput_.LastDraggedParam;
     if (drag.isFirst) Player::playSE("milk_se_001");
     if (std::exchange(isStandby_, false)) anim_->setInteger("Status", 0);
-    const engine::Vector2 way = drag.srcPos - drag.dstPos;
-    return {way.y > 0 ? std::min(way.x * way.x + way.y * way.y, 1.f) : 0, -way.x, true};
+    const auto moved = wayOf(drag.srcPos - drag.dstPos, dt);
+    if (!moved) return pull_;
+    const engine::Vector2 way = moved->way;
+    return pull_ = {way.y > 0 ? std::min(way.x * way.x + way.y * way.y, 1.f) : 0, -way.x, true};
 }
 
 void Body::countTime(float dt) {
@@ -260,7 +267,7 @@ void Body::eachUpdate() {
         return;
     }
     const float dt = engine::Time::delta();
-    const Pull now = pull();
+    const Pull now = pull(dt);
     if (isStandby_ || !stage_) return;
     countTime(dt);
     milk(now, dt);
