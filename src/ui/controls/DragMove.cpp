@@ -133,7 +133,7 @@ void ElemBase::beginDrag(engine::PointerEvent& event) {
     if (!manager_ || !manager_->dragStart(this)) return;
     manager_->measureArea();
     dragSrc_ = placeFor(event); // still with the last drag's grip
-    dragPosDifference_ = Target()->localPosition().xy() - manager_->getScreen2LocalPosition(event.position);
+    dragPosDifference_ = Target()->localPosition().xy() - manager_->getScreen2LocalPosition(event.pressPosition);
     Target()->setLast();
     isDragging_ = true;
 }
