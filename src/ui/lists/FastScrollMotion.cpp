@@ -133,7 +133,7 @@ void HolderBase::updateDragged(float dt, const FingerInput::DraggedParam& param,
     if (!isHoldingNow_) {
         pulledByBar_.reset();
         if (isMouseOnBar(dst)) pulledByBar_ = rangeMovable_->pos;
-        InnerElemData* found = elemDataAt(dst);
+        InnerElemData* found = pulledByBar_ ? nullptr : elemDataAt(dst);
         const auto record = found ? found->shared_from_this() : nullptr;
         onHoldingBegin(record.get());
         if (!isHeld()) return;
