@@ -1,6 +1,7 @@
 #include "base/MsgPack.h"
 #include "engine/Object.h"
 #include "engine/World.h"
+#include "engine/drawing/ImageFilter.h"
 #include "engine/drawing/Material.h"
 #include "engine/files/Bundle.h"
 #include "engine/files/BundleFile.h"
@@ -59,6 +60,27 @@ TEST(TextureTest, APictureFromABundleCanStillBeReadWhenItWasDrawn) {
     EXPECT_EQ(Colour32(texture->texel(4, 2)), Colour32(Colour::white()));
     EXPECT_EQ(Colour32(texture->texel(3, 2)),
               Colour32(picture.at(3, 2)[0], picture.at(3, 2)[1], picture.at(3, 2)[2], 255));
+}
+
+// Settings leave the finest levels out, before a picture is first drawn or after it.
+TEST(TextureTest, APictureShowsWhicheverLevelsAreLeftOut) {
+    World world;
+    uint8_t shade = 0;
+    for (const int first : {0, 1, 2}) {
+        Ref<Texture2D> texture = new Texture2D(Picture(16, 16), "a", true);
+        const Ref<RenderTexture> small = new RenderTexture(4, 4);
+        for (const int then : {first, 0, 1, 2}) {
+            Texture::setSkippedLevels(first);
+            Picture picture(16, 16);
+            std::ranges::fill(picture.rgba, shade += 20);
+            texture->setPicture(std::move(picture));
+            texture->device();
+            Texture::setSkippedLevels(then);
+            Paint::copy(texture, small);
+            EXPECT_EQ(small->readBack().at(2, 2)[0], shade) << first << ", then " << then;
+        }
+    }
+    Texture::setSkippedLevels(0);
 }
 
 // Large ones are read on another thread while the page that asked for them is put together.
