@@ -31,20 +31,17 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
-    struct Way {
-        engine::Vector2 way;
-        float seconds = 0;
-    };
-    // What the finger did in the last 60th of a second, once that is over: quick displays have frames without news of
-    // it.
-    std::optional<Way> wayOf(engine::Vector2 way, float dt);
+    // In a 60th of a second: a quick display has frames without news of the finger.
+    engine::Vector2 wayOf(const InputSystem::FingerInput::DraggedParam& drag);
 
     engine::Ref<::UI::UIButtonEx> btn_;
     engine::Ref<::UI::UIGraphicHiddenCollider> collider_;
     InputSystem::FingerInput fInput_{true};
 
 private:
-    Way sum_;
+    engine::Vector2 way_, nextWay_;
+    float wayTime_ = 0;
+    int64_t wayFrame_ = 0;
 };
 
 // Pulls downwards fill a bucket.
@@ -97,7 +94,7 @@ private:
     void setPaused(bool isPaused);
     engine::Routine play();
     engine::Routine result(std::string name);
-    Pull pull(float dt);
+    Pull pull();
     void countTime(float dt);
     void milk(const Pull& pull, float dt);
     void tellProgress(float progress);
@@ -116,7 +113,6 @@ private:
     engine::Ref<::UI::UITextEx> resultName_;
     engine::Ref<Stage> stage_;
 
-    Pull pull_;
     float velocity_ = 0, preVelocity_ = 0, btmVelocity_ = 0; // btm: where the present rise began
     float score_ = 0, pullVel_ = 0, pullAngle_ = 0;
     float timeCounter_ = 0, playVoiceCountDown_ = 0;

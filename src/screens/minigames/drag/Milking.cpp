@@ -26,10 +26,12 @@ void BodyBase::fields(engine::Fields& f) {
     f("btn_", btn_);
     f("collider_", collider_);
 }
-std::optional<BodyBase::Way> BodyBase::wayOf(engine::Vector2 way, float dt) {
-    sum_ = {sum_.way + way, sum_.seconds + dt};
-    if (sum_.seconds < 0.016f) return {};
-    return std::exchange(sum_, {});
+engine::Vector2 BodyBase::wayOf(const InputSystem::FingerInput::DraggedParam& drag) {
+    const int64_t frame = engine::Time::frame();
+    if (std::exchange(wayFrame_, frame) + 1 != frame) way_ = nextWay_ = {}; // another stroke
+    nextWay_ += drag.srcPos - drag.dstPos;
+    if ((wayTime_ += engine::Time::delta()) >= 0.015f) way_ = std::exchange(nextWay_, {}), wayTime_ = 0;
+    return way_;
 }
 void BodyBase::setEnableInput(bool enabled) {
     if (btn_) btn_->object()->setActive(enabled);
@@ -236,7 +238,7 @@ Routine Body::result(std::string name) {
     setEnableInput(false);
 }
 
-Body::Pull Body::pull(float dt) {
+Body::Pull Body::pull() {
     if (!isInteract_) return {};
     const bool isInside = dragPIC_->IsPointerInside();
     fInput_.update(isInside);
@@ -245,10 +247,8 @@ Body::Pull Body::pull(float dt) {
     const auto& drag = fInput_.LastDraggedParam;
     if (drag.isFirst) Player::playSE("milk_se_001");
     if (std::exchange(isStandby_, false)) anim_->setInteger("Status", 0);
-    const auto moved = wayOf(drag.srcPos - drag.dstPos, dt);
-    if (!moved) return pull_;
-    const engine::Vector2 way = moved->way;
-    return pull_ = {way.y > 0 ? std::min(way.x * way.x + way.y * way.y, 1.f) : 0, -way.x, true};
+    const engine::Vector2 way = wayOf(drag);
+    return {way.y > 0 ? std::min(way.x * way.x + way.y * way.y, 1.f) : 0, -way.x, true};
 }
 
 void Body::countTime(float dt) {
@@ -267,7 +267,7 @@ void Body::eachUpdate() {
         return;
     }
     const float dt = engine::Time::delta();
-    const Pull now = pull(dt);
+    const Pull now = pull();
     if (isStandby_ || !stage_) return;
     countTime(dt);
     milk(now, dt);

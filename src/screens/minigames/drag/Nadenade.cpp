@@ -199,9 +199,7 @@ void Body::stroke(const InputSystem::FingerInput::DraggedParam& drag, float dt) 
     if (engine::screenToLocal(*rectTransform(), drag.dstPos, canvas ? canvas->worldCamera() : nullptr, at))
         hand_->transform()->setLocalPosition(at + Vector2{0, hand_->rect()->size().y});
 
-    const auto moved = wayOf(drag.srcPos - drag.dstPos, dt);
-    if (!moved) return;
-    if (moved->way.length() <= dragDistance_) {
+    if (wayOf(drag).length() <= dragDistance_) {
         if (!isDrag_) gauge_->setParticle(false);
         isDrag_ = false;
     } else if (!std::exchange(isDrag_, true)) {
@@ -210,8 +208,8 @@ void Body::stroke(const InputSystem::FingerInput::DraggedParam& drag, float dt) 
         isAside_ = true;
         gauge_->setVisible(true);
     } else {
-        playTouchSound(moved->seconds);
-        gaugeValue_ += addValue_ * moved->seconds;
+        playTouchSound(dt);
+        gaugeValue_ += addValue_ * dt;
         gauge_->setValue(gaugeValue_ / gaugeMax_);
         gauge_->setParticle(true);
     }
