@@ -52,10 +52,11 @@ void press(int key, bool down) {
     (down ? s.pressed : s.released)[key] = true;
 }
 
+// Also what is lifted in this frame: who listens to its device has to hear of it.
 bool anythingPressed() {
     const InputState& s = state();
     for (int i = 0; i < 3; ++i)
-        if (s.held[buttonCode(i)]) return true;
+        if (s.held[buttonCode(i)] || s.released[buttonCode(i)]) return true;
     return !s.touches.empty();
 }
 

@@ -90,6 +90,63 @@ TEST_F(InputTest, ModeChangesOnlyWhileNothingIsPressed) {
     EXPECT_EQ(Input::touches().size(), 1u);
 }
 
+// A touch screen on a desk: its mouse is shaken by each tap.
+TEST_F(InputTest, AFingerIsHeardWhileTheMouseMoves) {
+    for (const bool wasMouse : {false, true})
+        for (const bool isBefore : {false, true}) {
+            SCOPED_TRACE(testing::Message() << wasMouse << isBefore);
+            Input::setMode(wasMouse);
+            Input::beginFrame();
+            if (isBefore) Input::feedMouse({301, 300});
+            Input::feedFinger(0, TouchPhase::Began, {10, 20});
+            if (!isBefore) Input::feedMouse({301, 300});
+            Input::beginFrame();
+            EXPECT_TRUE(Input::mouseButtonDown(0));
+            EXPECT_EQ(Input::mousePosition(), (Vector2{10.5f, 20.5f}));
+            Input::feedFinger(0, TouchPhase::Ended, {10, 20});
+            Input::feedMouse({302, 300});
+            Input::beginFrame();
+            EXPECT_TRUE(Input::touchSupported() && Input::mouseButtonUp(0));
+            Input::beginFrame();
+        }
+}
+
+// It came while the mouse was held, and rests on the screen.
+TEST_F(InputTest, AFingerThatNobodyHeardHidesNoClick) {
+    Input::feedMouseButton(0, true);
+    Input::beginFrame();
+    Input::feedFinger(1, TouchPhase::Began, {5, 5});
+    Input::beginFrame();
+    Input::feedMouseButton(0, false);
+    Input::feedFinger(1, TouchPhase::Moved, {6, 5});
+    Input::beginFrame();
+    EXPECT_TRUE(Input::mousePresent() && Input::mouseButtonUp(0));
+}
+
+TEST_F(InputTest, ANewFingerMayHaveTheNumberOfOneThatIsJustLifted) {
+    const auto feed = [](TouchPhase phase, float x) { Input::feedFinger(0, phase, {x, 20}); };
+    feed(TouchPhase::Began, 10);
+    Input::beginFrame();
+    feed(TouchPhase::Ended, 10);
+    feed(TouchPhase::Began, 90);
+    feed(TouchPhase::Moved, 95);
+    Input::beginFrame();
+    EXPECT_TRUE(Input::mouseButtonUp(0));
+    Input::beginFrame();
+    EXPECT_TRUE(Input::mouseButtonDown(0));
+    EXPECT_EQ(Input::mousePosition().x, 90.5f);
+    feed(TouchPhase::Began, 50); // without a lift between
+    feed(TouchPhase::Moved, 99);
+    Input::beginFrame();
+    EXPECT_EQ(Input::touches().size(), 1u);
+    Input::beginFrame();
+    EXPECT_EQ(Input::mousePosition().x, 99.5f) << "the first one is heard on";
+    feed(TouchPhase::Ended, 99);
+    Input::beginFrame();
+    Input::beginFrame();
+    EXPECT_TRUE(Input::touches().empty());
+}
+
 TEST_F(InputTest, AxesReachExactlyOne) {
     Input::feedKey(Key::UpArrow, true);
     Input::feedKey(Key::A, true);
