@@ -175,7 +175,10 @@ TEST_F(ListMotion, AMouseHasTheBarUnderIt) {
         for (const int rows : {12, 30, 10'000}) { // the last has a longer handle than its share
             const bool isVertical = direction == Vertical;
             SCOPED_TRACE(testing::Message() << rows << (isVertical ? " rows" : " columns"));
-            MailList* mails = list({.scrollDirection = direction}, rows);
+            int pressed = 0;
+            MailList* mails =
+                list({.scrollDirection = direction, .onHoldingBegin = [&](const std::shared_ptr<Mail>&) { ++pressed; }},
+                     rows);
             const RectTransform* handle = isVertical ? addBar(*mails, {692, 0, 8, 800}, BarDirection::BottomToTop)
                                                      : addBar(*mails, {0, 0, 700, 8}, BarDirection::LeftToRight);
             mails->resetViewPos(0.4f);
@@ -196,9 +199,11 @@ TEST_F(ListMotion, AMouseHasTheBarUnderIt) {
             const float place = mails->place();
             world.frames(10);
             EXPECT_EQ(mails->place(), place) << "it stays there";
+            EXPECT_EQ(pressed, 0) << "no row below it";
             finger(TouchPhase::Began, from - way);
             finger(TouchPhase::Moved, from);
             EXPECT_NEAR(mails->place() - place, -30, 0.5f) << "a finger pulls the rows";
+            EXPECT_EQ(pressed, 1);
             finger(TouchPhase::Ended, from);
             destroyNow(mails->object());
         }

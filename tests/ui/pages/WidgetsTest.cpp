@@ -237,7 +237,7 @@ Slots  size=(400, 400)
     finger(TouchPhase::Moved, at + Vector2{30, 30});
     finger(TouchPhase::Moved, at + Vector2{400, 60});
     EXPECT_NEAR(place().x, 100, 0.5f) << "its edge is at the area's";
-    EXPECT_NEAR(place().y, 60, 31) << "taken where the drag began";
+    EXPECT_NEAR(place().y, 60, 0.5f) << "under the finger that took hold of it";
     finger(TouchPhase::Ended, at + Vector2{400, 60});
     EXPECT_EQ(told, "click dropped ");
     world.frames(40);
