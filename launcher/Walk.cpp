@@ -46,6 +46,17 @@ std::string lastLines(const std::string& file, size_t count) {
     return text;
 }
 
+// What a walk has in a folder with its name. Walks of tests/walks/NAME/ have theirs in there, too, and may play.
+std::vector<fs::path> ownIn(const fs::path& folder, const std::string& file) {
+    std::vector<fs::path> own;
+    std::error_code isMissing;
+    for (const fs::path& entry : fs::directory_iterator(folder, isMissing)) {
+        const fs::path other = copiesOf(file) / entry.filename();
+        if (!fs::exists(other.string() + ".walk") && !fs::is_directory(other)) own.push_back(entry);
+    }
+    return own;
+}
+
 class Walk {
 public:
     Walk(const Options& options, const std::string& data)
@@ -59,9 +70,7 @@ public:
         readSteps(file);
         copies_ = copiesOf(file);
         changed_ = fs::absolute(options_.changed()) / nameOfWalk(file);
-        if (fs::exists(changed_)) // folders there are those of other walks
-            for (const fs::path& old : std::vector<fs::path>(fs::directory_iterator(changed_), {}))
-                if (!fs::is_directory(old)) fs::remove(old);
+        for (const fs::path& old : ownIn(changed_, file)) fs::remove_all(old);
         devices_ = devicesIn(file);
         fs::create_directories(data_);
         if (options_.server.empty()) {
@@ -445,10 +454,7 @@ bool playWalk(const Options& options, const std::string& file) {
     std::string data = options.data;
     if (data.empty()) { // a fresh device each time
         data = options.played + "/" + name;
-        fs::create_directories(data);
-        // Not what walks of a folder with this one's name have beside it: they may play.
-        for (const fs::path& old : std::vector<fs::path>(fs::directory_iterator(data), {}))
-            if (!fs::exists(copiesOf(file) / old.filename().concat(".walk"))) fs::remove_all(old);
+        for (const fs::path& old : ownIn(data, file)) fs::remove_all(old);
     }
     fs::create_directories(data);
     data = fs::canonical(data);
@@ -465,9 +471,11 @@ bool playWalk(const Options& options, const std::string& file) {
         std::cout << std::endl;
         return false;
     }
-    if (options.data.empty()) // what each has downloaded; who has failed keeps all
-        for (const char* device : {"", "/second", "/third", "/fourth", "/fifth"})
-            fs::remove_all(data + device + "/persistent");
+    if (options.data.empty()) { // what its devices have downloaded; who has failed keeps all
+        fs::remove_all(data + "/persistent");
+        for (const fs::path& device : ownIn(data, file))
+            if (fs::is_directory(device)) fs::remove_all(device / "persistent");
+    }
     std::cout << "ok " << name << " (" << std::lround(secondsSince(start)) << " s)" << std::endl;
     return true;
 }
