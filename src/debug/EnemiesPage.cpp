@@ -125,7 +125,7 @@ void EnemiesPage::immediateGui() {
     };
     constexpr size_t InColumn = 21; // the report lies below them
     for (size_t i = 0; i < enemyIds_.size(); ++i)
-        if (Gui::button({10 + 104 * float(i / InColumn), 20 + 42 * float(i % InColumn), 98, 38}, enemyIds_[i]))
+        if (Gui::button({10 + 104 * float(i / InColumn), 20 + 40 * float(i % InColumn), 98, 36}, enemyIds_[i]))
             spawn(enemyIds_[i]);
     if (button("Group of " + std::to_string(members_), 540)) members_ = members_ % 3 + 1;
     if (button("Hit", 540)) eachEnemy([](UnitBase& unit) { unit.addDamage({.damage = unit.getMaxHitPoint() * 0.3f}); });
