@@ -1,4 +1,5 @@
 #include "server/rules/Social.h"
+#include "base/Text.h"
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Tables.h"
@@ -198,12 +199,20 @@ Value getRecommendUsers(Call& call) {
     });
 }
 
+// An ID can be typed as "１２３".
+std::string withPlainDigits(std::string_view text) {
+    std::u16string plain = base::toUtf16(text);
+    for (char16_t& c : plain)
+        if (c >= u'０' && c <= u'９') c = char16_t(c - u'０' + u'0');
+    return base::toUtf8(plain);
+}
+
 Value findByName(Call& call) {
-    const std::string name(call.request["name"].asText());
+    const std::string name(call.request["name"].asText()), id = withPlainDigits(name);
     return strangers(call, 30, [&](const Person& person) {
         const int64_t code = Tables::number(person.profile, "user_code"); // residents have none
         return !name.empty() && (Tables::text(person.profile, "name").find(name) != std::string::npos ||
-                                 (code && name == std::to_string(code)));
+                                 (code && id == std::to_string(code)));
     });
 }
 

@@ -67,20 +67,24 @@ TEST(Social, OnlyWhoFollowEachOtherWrite) {
 // By a part of her name, or by the ID that she copies for her friends. Residents have no ID.
 TEST(Social, WhoIsLookedForIsFound) {
     LocalServer server = LocalServer::beside();
-    Player ami(server, "Ami", 1990), ken(server, "Ken", 1991);
+    Player ami(server, "Ami", 1990), ken(server, "Ken２", 1991);
     const auto found = [&](const std::string& words) {
         std::vector<std::string> names;
         for (const Value& user : ami.ask("find_by_name", Value::map({{"name", words}}))["other_users"].asList())
             names.emplace_back(user["profile"]["name"].asText());
         return names;
     };
-    const std::vector<std::string> nobody, only{"Ken"};
+    const std::vector<std::string> nobody, only{"Ken２"};
     Value::Map needs;
     for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
     const std::string id = std::to_string(ken.ask("get_property", needs)["profile"]["user_code"].asInt64());
     EXPECT_EQ(id.size(), 10u);
+    std::string wide;
+    for (const char digit : id) wide += std::string("\xEF\xBC") + char(digit - '0' + 0x90);
     EXPECT_EQ(found("Ken"), only);
+    EXPECT_EQ(found("２"), only);
     EXPECT_EQ(found(id), only);
+    EXPECT_EQ(found(wide), only);
     EXPECT_EQ(found(id.substr(1)), nobody);
     EXPECT_EQ(found("0"), nobody);
     EXPECT_EQ(found(""), nobody);
