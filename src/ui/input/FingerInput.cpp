@@ -73,7 +73,10 @@ void Recogniser::calc() {
 
 void Recogniser::calcDragged() {
     std::vector<Vector2> touches;
-    for (auto& touch : Input::touches()) touches.push_back(touch.position);
+    for (auto& touch : Input::touches()) {
+        touches.push_back(touch.position);
+        if (touch.phase == engine::TouchPhase::Began) oldTouches.push_back(touch.position); // it has made no way yet
+    }
     const bool mouse = usesMouse() && touches.empty() && Input::mouseButton(0);
     isPureDragged = mouse ? Input::axis("Mouse ScrollWheel") == 0 && !Input::mouseButton(2) : touches.size() == 1;
     if (!mouse && touches.empty()) {

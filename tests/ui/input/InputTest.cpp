@@ -55,6 +55,21 @@ TEST_F(UiInputTest, TellsTapsHoldsAndDragsApart) {
     EXPECT_EQ(play(3, {100, 100}, {0, 0}, false), "") << "began elsewhere";
 }
 
+TEST_F(UiInputTest, AFingerRightAfterAnotherOneDragsNothingBack) {
+    Vector2 way;
+    const auto move = [&](TouchPhase phase, float y) {
+        finger(phase, {100, y});
+        input.update(true);
+        way += input.LastDraggedParam.dstPos - input.LastDraggedParam.srcPos;
+    };
+    for (int stroke = 0; stroke < 2; ++stroke) {
+        move(TouchPhase::Began, 100);
+        move(TouchPhase::Moved, 300);
+        move(TouchPhase::Ended, 300);
+    }
+    EXPECT_EQ(way, Vector2(0, 400));
+}
+
 TEST_F(UiInputTest, TheBackKeyGoesToTheFrontmost) {
     auto* screen = SystemButtonListener::create(nullptr, Priority::Normal, 0.1f);
     auto* window = SystemButtonListener::create(nullptr, Priority::Normal, 0.1f);
