@@ -234,6 +234,17 @@ TEST_F(WorldTest, UpdatesRunByOrderThenByAge) {
     }
 }
 
+TEST_F(WorldTest, ALongFrameIsShortInScaledTimeAlone) {
+    Time::setLongestStep(0.05);
+    world.frame(0.2);
+    EXPECT_FLOAT_EQ(Time::delta(), 0.05f);
+    EXPECT_FLOAT_EQ(Time::unscaledDelta(), 0.2f);
+    world.frame(0.05); // what was left out doesn't come later
+    EXPECT_NEAR(Time::time(), 0.1, 1e-9);
+    EXPECT_NEAR(Time::fixedTime(), 0.1, 1e-9);
+    EXPECT_NEAR(Time::unscaledTime(), 0.25, 1e-9);
+}
+
 TEST_F(WorldTest, GoesOnAfterAnUpdateThatThrows) {
     expectError("Teller: std::runtime_error: broken on purpose");
     expectError("Teller: std::runtime_error: broken on purpose"); // in each frame
