@@ -296,7 +296,10 @@ Routine ShotsPage::strike() {
 
 void ShotsPage::strikeNow(Vector3 flick) {
     allow(true);
-    shooter_->ActionCtrl()->attack(flick, false);
+    if (flick == Vector3())
+        shooter_->ActionCtrl()->attack(true); // as the sword's button
+    else
+        shooter_->ActionCtrl()->attack(flick, false);
     allow(false);
 }
 
