@@ -73,10 +73,7 @@ void Recogniser::calc() {
 
 void Recogniser::calcDragged() {
     std::vector<Vector2> touches;
-    for (auto& touch : Input::touches()) {
-        touches.push_back(touch.position);
-        if (touch.phase == engine::TouchPhase::Began) oldTouches.push_back(touch.position); // it has made no way yet
-    }
+    for (auto& touch : Input::touches()) touches.push_back(touch.position);
     const bool mouse = usesMouse() && touches.empty() && Input::mouseButton(0);
     isPureDragged = mouse ? Input::axis("Mouse ScrollWheel") == 0 && !Input::mouseButton(2) : touches.size() == 1;
     if (!mouse && touches.empty()) {
@@ -88,7 +85,11 @@ void Recogniser::calcDragged() {
     Vector2 now = mouse ? Input::mousePosition() : touches.front();
     if (dragged && !mouse) {
         now = nearest(touches, *dragged);
-        if (!oldTouches.empty()) dragged = nearest(oldTouches, now);
+        const auto touch = std::ranges::find(Input::touches(), now, &engine::Touch::position);
+        if (touch->phase == engine::TouchPhase::Began)
+            dragged = now; // it has made no way yet
+        else if (!oldTouches.empty())
+            dragged = nearest(oldTouches, now);
     }
     oldTouches = std::move(touches);
 

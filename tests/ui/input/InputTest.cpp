@@ -70,6 +70,21 @@ TEST_F(UiInputTest, AFingerRightAfterAnotherOneDragsNothingBack) {
     EXPECT_EQ(way, Vector2(0, 400));
 }
 
+TEST_F(UiInputTest, ASecondFingerNearbyTurnsNoWayRound) {
+    FingerInput both{false};
+    const auto next = [&] {
+        world.frame();
+        both.update(true);
+    };
+    for (int i = 0; i < 3; ++i) next(); // without the last test's finger
+    Input::feedFinger(0, TouchPhase::Began, {100, 100});
+    next();
+    Input::feedFinger(0, TouchPhase::Moved, {300, 100});
+    Input::feedFinger(1, TouchPhase::Began, {320, 100});
+    next();
+    EXPECT_EQ(both.LastDraggedParam.dstPos - both.LastDraggedParam.srcPos, Vector2(200, 0));
+}
+
 TEST_F(UiInputTest, TheBackKeyGoesToTheFrontmost) {
     auto* screen = SystemButtonListener::create(nullptr, Priority::Normal, 0.1f);
     auto* window = SystemButtonListener::create(nullptr, Priority::Normal, 0.1f);
